@@ -1,0 +1,51 @@
+export type AccountBinding = { readonly accountId: string | null; isCurrent(): boolean };
+
+export type AccountEpoch = {
+  /** Names the signed-in account. True when this changed it; every binding made before is then stale for good. */
+  activate(accountId: string | null): boolean;
+  bind(): AccountBinding;
+  current(): string | null;
+};
+
+/** Binds accessors to the account that was signed in when they were made: once stale they read empty and write nothing. */
+export function createAccountEpoch(): AccountEpoch {
+  let accountId: string | null = null;
+  let epoch = 0;
+  return {
+    activate(next) {
+      if (next === accountId) return false;
+      accountId = next;
+      epoch += 1;
+      return true;
+    },
+    bind() {
+      const boundTo = accountId;
+      const mine = epoch;
+      return { accountId: boundTo, isCurrent: () => mine === epoch };
+    },
+    current: () => accountId,
+  };
+}
+
+export type AccountData = {
+  /** Names the data in logs. */
+  name: string;
+  /** Keys of the key-value store that belong to one account. */
+  keys?(accountId: string): string[];
+  /** Anything else: folders, secrets, entries whose keys are only known after a look into the store. */
+  erase?(accountId: string): Promise<void>;
+};
+
+/** The one list of what the phone keeps for an account, so that deleting the account forgets nothing. */
+export const accountData = createRegister<AccountData>();
+
+function createRegister<T extends { name: string }>() {
+  const entries = new Map<string, T>();
+  return {
+    /** A module registers when it loads; loading it again replaces its line. */
+    register(entry: T) {
+      entries.set(entry.name, entry);
+    },
+    all: () => [...entries.values()],
+  };
+}

@@ -1,0 +1,153 @@
+import { createHash } from 'node:crypto';
+import { describe, expect, it } from 'vitest';
+import { createAccountEpoch } from './account';
+import { fromBase64, latin1Bytes, toBase64, utf8Bytes } from './bytes';
+import { cnDayKey, localDayKey } from './days';
+import { createGeneration } from './generation';
+import { dropWhileRunning, onceUntilFailure, singleFlight } from './overlap';
+import { createKeyedQueue } from './queue';
+import { createSha256, sha256Hex } from './sha256';
+import { createEmitter, createSlot } from './signals';
+import { createMemoryStore, createStoredValue } from './storage';
+import { fileNameText, ownEntry, takeUnits } from './text';
+
+const pause = (ms = 1) => new Promise((resolve) => setTimeout(resolve, ms));
+
+describe('late and overlapping work', () => {
+  it('knows only the newest round as current', () => {
+    const generation = createGeneration();
+    const first = generation.next();
+    const second = generation.next();
+    expect([first(), second()]).toEqual([false, true]);
+    generation.bump();
+    expect(second()).toBe(false);
+  });
+
+  it('runs one key in order and goes on after a failure, while other keys do not wait', async () => {
+    const queue = createKeyedQueue();
+    const seen: string[] = [];
+    const slow = queue('a', async () => {
+      await pause(5);
+      seen.push('a1');
+      throw new Error('lost');
+    });
+    const next = queue('a', async () => seen.push('a2'));
+    const other = queue('b', async () => seen.push('b'));
+    await expect(slow).rejects.toThrow('lost');
+    await Promise.all([next, other]);
+    expect(seen).toEqual(['b', 'a1', 'a2']);
+  });
+
+  it('joins, drops or remembers a second call', async () => {
+    let calls = 0;
+    const work = async () => {
+      calls += 1;
+      await pause();
+      if (calls === 1) throw new Error('first');
+      return calls;
+    };
+    const joined = singleFlight(work);
+    await expect(Promise.allSettled([joined(), joined()])).resolves.toMatchObject([
+      { status: 'rejected' },
+      { status: 'rejected' },
+    ]);
+    expect(calls).toBe(1);
+    const dropped = dropWhileRunning(work);
+    expect(await Promise.all([dropped(), dropped()])).toEqual([2, undefined]);
+    calls = 0;
+    const kept = onceUntilFailure(work);
+    await expect(kept()).rejects.toThrow('first');
+    expect(await Promise.all([kept(), kept(), kept()])).toEqual([2, 2, 2]);
+  });
+});
+
+describe('signals', () => {
+  it('tells every listener, also after one has thrown or left', () => {
+    const emitter = createEmitter<number>();
+    const seen: string[] = [];
+    const silent = console.error;
+    console.error = () => undefined;
+    emitter.subscribe(() => {
+      throw new Error('mine');
+    });
+    const leave = emitter.subscribe((value) => {
+      seen.push(`one ${value}`);
+      leave();
+    });
+    emitter.subscribe((value) => seen.push(`two ${value}`));
+    emitter.emit(1);
+    emitter.emit(2);
+    console.error = silent;
+    expect(seen).toEqual(['one 1', 'two 1', 'two 2']);
+  });
+
+  it('lets a late owner of a slot remove only its own callback', () => {
+    const slot = createSlot<(value: number) => number>();
+    const removeFirst = slot.set((value) => value + 1);
+    slot.set((value) => value * 10);
+    removeFirst();
+    expect(slot.call(2)).toBe(20);
+  });
+});
+
+describe('account and storage', () => {
+  it('makes bindings of a former account stale, also when the same account comes back', () => {
+    const epoch = createAccountEpoch();
+    epoch.activate('a');
+    const binding = epoch.bind();
+    expect(epoch.activate('a')).toBe(false);
+    expect(binding.isCurrent()).toBe(true);
+    epoch.activate(null);
+    epoch.activate('a');
+    expect(binding.isCurrent()).toBe(false);
+  });
+
+  it('reads damaged or foreign data as absent and keeps the order of writes', async () => {
+    const store = createMemoryStore({ broken: '{"a"', foreign: '7' });
+    const storedValue = createStoredValue(store);
+    const decode = (json: unknown) => (typeof json === 'string' ? json : null);
+    expect(await storedValue({ key: 'broken', decode }).read()).toBeNull();
+    expect(await storedValue({ key: 'foreign', decode }).read()).toBeNull();
+    const value = storedValue({ key: 'v', decode });
+    void value.write('old');
+    void value.write('new');
+    expect(await value.read()).toBe('new');
+  });
+});
+
+describe('text, bytes and days', () => {
+  it('never finds what a table only inherits', () => {
+    expect(ownEntry({ a: 1 }, 'constructor')).toBeUndefined();
+  });
+
+  it.each([
+    ['../..\\etc/passwd', '-..-etc-passwd'],
+    ['  第 1 课:\n心电图?  ', '第 1 课- 心电图-'],
+    ['...', 'file'],
+    ['abcdefgh🌱', 'abcdefgh'],
+  ])('names a file after %j', (text, name) => {
+    expect(fileNameText(text, { max: 9, fallback: 'file' })).toBe(takeUnits(name, 9));
+  });
+
+  it('agrees with the platform on digests and base64, however the data is cut', () => {
+    for (const size of [0, 1, 55, 56, 63, 64, 65, 119, 120, 1000]) {
+      const bytes = Uint8Array.from({ length: size }, (_, i) => (i * 37) & 0xff);
+      const expected = createHash('sha256').update(bytes).digest('hex');
+      const pieces = createSha256();
+      for (let at = 0; at < size; at += 7) pieces.update(bytes.subarray(at, at + 7));
+      expect([sha256Hex(bytes), pieces.hex()]).toEqual([expected, expected]);
+      expect(toBase64(bytes)).toBe(Buffer.from(bytes).toString('base64'));
+      expect(fromBase64(toBase64(bytes))).toEqual(bytes);
+    }
+    expect(sha256Hex('珀珀')).toBe(createHash('sha256').update('珀珀').digest('hex'));
+    expect(latin1Bytes('é')).toEqual(Uint8Array.of(0xe9));
+    expect(() => fromBase64('a*==')).toThrow();
+    expect(utf8Bytes('珀')).toHaveLength(3);
+  });
+
+  it('names days by their zone', () => {
+    const newYearInChina = Date.UTC(2026, 11, 31, 16);
+    expect([cnDayKey(newYearInChina), cnDayKey(newYearInChina - 1)]).toEqual(['2027-01-01', '2026-12-31']);
+    expect(localDayKey(newYearInChina)).toBe('2027-01-01');
+  });
+});

@@ -1,0 +1,58 @@
+import { createKeyedQueue } from './queue';
+
+/** The phone's key-value store, as every subject sees it. */
+export interface KeyValueStore {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+  keys(): Promise<string[]>;
+  getMany(keys: readonly string[]): Promise<(string | null)[]>;
+  removeMany(keys: readonly string[]): Promise<void>;
+}
+
+export type StoredValue<T> = {
+  read(): Promise<T | null>;
+  write(value: T): Promise<void>;
+  remove(): Promise<void>;
+};
+
+export type StoredValueOptions<T> = {
+  key: string;
+  /** Turns parsed JSON into the value, or into null when it is not one. */
+  decode(json: unknown): T | null;
+};
+
+/** Tolerant values of one store: bad data is absent, writes happen in order. A store that fails still throws. */
+export function createStoredValue(store: KeyValueStore) {
+  const queue = createKeyedQueue();
+  return function storedValue<T>({ key, decode }: StoredValueOptions<T>): StoredValue<T> {
+    return {
+      async read() {
+        const text = await queue(key, () => store.get(key));
+        if (text === null) return null;
+        try {
+          return decode(JSON.parse(text));
+        } catch {
+          return null;
+        }
+      },
+      write: (value) => queue(key, () => store.set(key, JSON.stringify(value))),
+      remove: () => queue(key, () => store.remove(key)),
+    };
+  };
+}
+
+/** A store that forgets everything with the process: for tests and for places without a real one. */
+export function createMemoryStore(entries: Record<string, string> = {}): KeyValueStore {
+  const held = new Map(Object.entries(entries));
+  return {
+    get: async (key) => held.get(key) ?? null,
+    set: async (key, value) => void held.set(key, value),
+    remove: async (key) => void held.delete(key),
+    keys: async () => [...held.keys()],
+    getMany: async (keys) => keys.map((key) => held.get(key) ?? null),
+    removeMany: async (keys) => {
+      for (const key of keys) held.delete(key);
+    },
+  };
+}

@@ -1,0 +1,8 @@
+import 'fake-indexeddb/auto';
+
+class NoResizeObserver {
+  observe() {}
+  unobserve() {}
+  disconnect() {}
+}
+globalThis.ResizeObserver ??= NoResizeObserver;

@@ -1,0 +1,70 @@
+import { fileURLToPath } from 'node:url';
+import { transformWithOxc } from 'vite';
+import { defineConfig } from 'vitest/config';
+import { iconFont } from './tools/iconFont.ts';
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+const extensions = ['.web.tsx', '.web.ts', '.web.mjs', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.jsx', '.json'];
+const mainFields = ['browser', 'module', 'main'];
+
+/** Some React Native packages ship JSX in plain .js files. */
+const jsxInJs = {
+  name: 'jsx-in-js',
+  enforce: 'pre' as const,
+  transform(code: string, id: string) {
+    if (!/node_modules\/(@expo|expo|react-native)[^?]*\.js$/.test(id) || !/<[A-Za-z>]/.test(code)) return null;
+    return transformWithOxc(code, id, { lang: 'jsx', jsx: { runtime: 'automatic' } });
+  },
+};
+
+export default defineConfig(({ mode, command }) => {
+  const development = command === 'serve' && mode !== 'test';
+  return {
+    plugins: [iconFont(), jsxInJs],
+    assetsInclude: ['**/*.ttf'],
+    resolve: {
+      alias: [
+        { find: /^react-native$/, replacement: 'react-native-web' },
+        { find: /^@\//, replacement: `${here('./src')}/` },
+        { find: /^@modules\//, replacement: `${here('./modules')}/` },
+        { find: /^@assets\//, replacement: `${here('./assets')}/` },
+      ],
+      mainFields,
+      extensions,
+    },
+    optimizeDeps: {
+      include: ['react-native-web'],
+      rolldownOptions: {
+        plugins: [{ name: 'jsx-in-js', transform: jsxInJs.transform }],
+        moduleTypes: { '.ttf': 'dataurl' as const },
+        resolve: { mainFields, extensions },
+      },
+    },
+    define: {
+      __DEV__: String(development),
+      'process.env.EXPO_OS': '"web"',
+      'process.env.EXPO_PUBLIC_API_URL': JSON.stringify(process.env.EXPO_PUBLIC_API_URL ?? ''),
+      global: 'globalThis',
+    },
+    // The API answers under /assets too, so the built files live in a folder of their own.
+    build: { outDir: 'dist/web', assetsDir: 'web', assetsInlineLimit: 2048, chunkSizeWarningLimit: 900 },
+    test: {
+      env: { TZ: 'Asia/Shanghai' },
+      projects: [
+        {
+          extends: true,
+          test: { name: 'node', environment: 'node', include: ['{src,server,tools,art,modules}/**/*.test.ts'] },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'screens',
+            environment: 'jsdom',
+            include: ['{src,modules}/**/*.test.tsx', '*.test.tsx'],
+            setupFiles: ['./tools/testSetup.ts'],
+          },
+        },
+      ],
+    },
+  };
+});
