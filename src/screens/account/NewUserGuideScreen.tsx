@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const NewUserGuideScreen = notHereYet('新手使用教程');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const AchievementsScreen = notHereYet('成就墙');

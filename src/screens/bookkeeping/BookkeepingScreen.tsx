@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const BookkeepingScreen = notHereYet('记账');

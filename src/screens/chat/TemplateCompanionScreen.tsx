@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const TemplateCompanionScreen = notHereYet('快捷互动');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const ClinicalCasesScreen = notHereYet('病历模拟');

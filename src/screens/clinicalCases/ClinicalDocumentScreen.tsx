@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const ClinicalDocumentScreen = notHereYet('病历模拟文书');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const ClinicalCategoryScreen = notHereYet('临床工具分类');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const CommunicationBoardScreen = notHereYet('沟通大字板');

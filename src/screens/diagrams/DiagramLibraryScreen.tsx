@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const DiagramLibraryScreen = notHereYet('我的图示');

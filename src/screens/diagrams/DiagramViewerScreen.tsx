@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const DiagramViewerScreen = notHereYet('图示查看');

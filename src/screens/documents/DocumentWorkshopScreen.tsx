@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const DocumentWorkshopScreen = notHereYet('文档工坊');

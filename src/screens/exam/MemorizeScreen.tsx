@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const MemorizeScreen = notHereYet('考点背诵');

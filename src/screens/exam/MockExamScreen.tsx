@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const MockExamScreen = notHereYet('模拟考场');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FloatingPetHubScreen = notHereYet('悬浮宠物');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const MipoGardenScreen = notHereYet('珀珀花园');

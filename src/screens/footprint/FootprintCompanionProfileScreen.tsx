@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FootprintCompanionProfileScreen = notHereYet('小伙伴主页');

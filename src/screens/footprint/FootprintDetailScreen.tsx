@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FootprintDetailScreen = notHereYet('足迹详情');

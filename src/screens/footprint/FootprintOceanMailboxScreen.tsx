@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FootprintOceanMailboxScreen = notHereYet('澜汐信箱');

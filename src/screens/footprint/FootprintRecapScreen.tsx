@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FootprintRecapScreen = notHereYet('足迹时光回看');

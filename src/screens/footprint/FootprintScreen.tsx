@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FootprintScreen = notHereYet('足迹');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FootprintStickerCollectionScreen = notHereYet('珀珀彩蛋册');

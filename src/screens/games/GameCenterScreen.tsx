@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const GameCenterScreen = notHereYet('小游戏中心');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const GameShellScreen = notHereYet('小游戏');

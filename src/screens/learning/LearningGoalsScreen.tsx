@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const LearningGoalsScreen = notHereYet('学习目标');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const NoteEditorScreen = notHereYet('笔记编辑');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const NotesShelfScreen = notHereYet('笔记');

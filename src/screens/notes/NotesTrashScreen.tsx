@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const NotesTrashScreen = notHereYet('笔记回收站');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const PersonalityExplorationScreen = notHereYet('人格探索');

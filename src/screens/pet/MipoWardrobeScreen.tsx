@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const MipoWardrobeScreen = notHereYet('珀珀衣柜');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FiveMovementsSixQiScreen = notHereYet('中医运气学习盘');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const ReminderSettingsScreen = notHereYet('提醒设置');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const KnowledgeTreeScreen = notHereYet('知识树');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const MemoryCardsScreen = notHereYet('记忆卡');

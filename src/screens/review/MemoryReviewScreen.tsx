@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const MemoryReviewScreen = notHereYet('错题记忆复习');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FeedbackScreen = notHereYet('反馈');

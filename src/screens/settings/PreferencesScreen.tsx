@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const PreferencesScreen = notHereYet('学习偏好');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const SpeechSettingsScreen = notHereYet('朗读设置');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const PersonalLearningContentScreen = notHereYet('个人学习内容');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const PersonalStudyPackScreen = notHereYet('资料学习包');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const ScheduleScreen = notHereYet('珀珀日程');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const WeatherCareSettingsScreen = notHereYet('天气关怀');

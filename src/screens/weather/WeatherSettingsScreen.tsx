@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const WeatherSettingsScreen = notHereYet('天气设置');

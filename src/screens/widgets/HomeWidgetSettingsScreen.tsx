@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const HomeWidgetSettingsScreen = notHereYet('桌面小组件');

@@ -1,0 +1,3 @@
+import { notHereYet } from '@/components/NotHereYet';
+
+export const FlashcardLearningScreen = notHereYet('刷卡学习');

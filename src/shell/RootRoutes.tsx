@@ -1,0 +1,47 @@
+import type { RouteProp } from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import { memo } from 'react';
+import { routeTopInset } from '@/navigation/pageChrome';
+import type { RootStackParamList } from '@/navigation/routes';
+import { stackScreens } from './stackScreens';
+import { Tabs } from './Tabs';
+
+const Stack = createNativeStackNavigator<RootStackParamList>();
+const screens = Object.entries(stackScreens) as [keyof typeof stackScreens, (typeof stackScreens)['设置']][];
+
+export type RootStackScreensProps = {
+  screenOptions(props: { route: RouteProp<RootStackParamList> }): NativeStackNavigationOptions;
+  surfaceColor: string;
+  pageBackgroundColor: string;
+  topInset: number;
+};
+
+export const RootStackScreens = memo(function RootStackScreens({
+  screenOptions,
+  surfaceColor,
+  pageBackgroundColor,
+  topInset,
+}: RootStackScreensProps) {
+  const background = { page: pageBackgroundColor, surface: surfaceColor };
+  return (
+    <Stack.Navigator screenOptions={screenOptions}>
+      <Stack.Screen name="Tabs" component={Tabs} />
+      {screens.map(([name, screen]) => (
+        <Stack.Screen
+          key={name}
+          name={name}
+          component={screen.component}
+          initialParams={screen.initialParams}
+          options={
+            screen.background && {
+              contentStyle: {
+                paddingTop: routeTopInset(name, topInset),
+                backgroundColor: background[screen.background],
+              },
+            }
+          }
+        />
+      ))}
+    </Stack.Navigator>
+  );
+});

@@ -1,0 +1,3 @@
+import { buildIconFont } from './iconFont';
+
+await buildIconFont();
