@@ -79,11 +79,11 @@ test('a colour that no step makes readable ends black or white', () => {
 
 test('a style sheet follows the theme in place and stays made of classes', () => {
   let builds = 0;
-  const styles = createThemedStyles((palette, card) => {
+  const styles = createThemedStyles((palette, card): Record<string, object> => {
     builds += 1;
     const title = { color: palette.ink, borderColor: colors.line };
     return palette.onBrand === palette.surface ? { title, onlyBase: { top: 1 } } : { title, card };
-  }) as Record<string, object>;
+  });
   expect(styles).toHaveProperty('onlyBase');
 
   const theme = activateAppThemeStyles(' AZURE-study ');

@@ -1,0 +1,82 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { Pressable, Text, TextInput } from 'react-native';
+import { afterEach, expect, test } from 'vitest';
+import { ModalLayer } from './layers';
+
+afterEach(cleanup);
+
+function Opener({ name, field, children }: { name: string; field?: boolean; children?: ReactNode }) {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <Pressable accessibilityRole="button" onPress={() => setOpen(true)}>
+        <Text>{`打开${name}`}</Text>
+      </Pressable>
+      <ModalLayer visible={open} onRequestClose={() => setOpen(false)} label={name} backdropLabel={`关闭${name}`}>
+        {field ? <TextInput autoFocus accessibilityLabel={`${name}输入`} /> : null}
+        {children}
+      </ModalLayer>
+    </>
+  );
+}
+
+const button = (name: string) => screen.getByRole('button', { name });
+
+function press(name: string) {
+  button(name).focus();
+  fireEvent.click(button(name));
+}
+
+const pressEscape = (init?: KeyboardEventInit) =>
+  fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape', ...init });
+
+test('Escape closes only the top layer, and the focus goes back the way it came', () => {
+  const { container } = render(
+    <Opener name="甲">
+      <Opener name="乙" field />
+    </Opener>,
+  );
+  press('打开甲');
+  expect(document.activeElement).toBe(screen.getByRole('dialog', { name: '甲' }));
+  expect(container.hasAttribute('inert')).toBe(true);
+
+  press('打开乙');
+  expect(document.activeElement).toBe(screen.getByRole('textbox'));
+  expect(screen.getByRole('dialog', { name: '甲' }).hasAttribute('inert')).toBe(true);
+
+  pressEscape({ isComposing: true });
+  expect(screen.getAllByRole('dialog')).toHaveLength(2);
+  pressEscape();
+  expect(screen.getAllByRole('dialog')).toHaveLength(1);
+  expect(document.activeElement).toBe(button('打开乙'));
+
+  fireEvent.click(button('关闭甲'));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(document.activeElement).toBe(button('打开甲'));
+  expect(container.hasAttribute('inert')).toBe(false);
+});
+
+function TwoSteps() {
+  const [step, setStep] = useState(0);
+  return (
+    <>
+      <ModalLayer visible={step === 2} onRequestClose={() => setStep(0)}>
+        <Text>第二步</Text>
+      </ModalLayer>
+      <Pressable accessibilityRole="button" aria-label="开始" onPress={() => setStep(1)} />
+      <ModalLayer visible={step === 1} onRequestClose={() => {}}>
+        <Pressable accessibilityRole="button" aria-label="下一步" onPress={() => setStep(2)} />
+      </ModalLayer>
+    </>
+  );
+}
+
+test('a layer that takes the place of another returns the focus to what opened the first', () => {
+  render(<TwoSteps />);
+  press('开始');
+  press('下一步');
+  expect(screen.getByRole('dialog').textContent).toBe('第二步');
+  pressEscape();
+  expect(document.activeElement).toBe(button('开始'));
+});

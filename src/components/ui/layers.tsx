@@ -1,0 +1,85 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  AccessibilityInfo,
+  Animated,
+  Easing,
+  KeyboardAvoidingView,
+  Modal,
+  StyleSheet,
+  useWindowDimensions,
+} from 'react-native';
+import { FADE_MS, LayerFrame, type ModalLayerProps, SLIDE_MS } from './layersFrame';
+import { useAppTheme } from './ThemeProvider';
+
+export type { ModalLayerProps } from './layersFrame';
+
+/** Read once and followed for the life of the app: a layer must know it in the moment it opens. */
+let lessMotion = false;
+const follow = (reduced: boolean) => {
+  lessMotion = reduced;
+};
+AccessibilityInfo.isReduceMotionEnabled().then(follow, () => {});
+AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
+
+/**
+ * Everything that lies over the whole screen is drawn in one of these: dialogs, alerts, sheets, pickers, full pages.
+ *
+ *     <ModalLayer visible={open} onRequestClose={close} animation="fade" label="删除任务" backdropLabel="关闭弹窗"
+ *       style={{ justifyContent: 'center', padding: 20 }}>
+ *       <View style={styles.card}>…</View>
+ *     </ModalLayer>
+ *
+ * It draws the scrim, keeps the content's last picture while it leaves, and may be opened over another: the back key
+ * (Escape in the browser) reaches only the one on top, and what lies below can be neither focused nor scrolled. In the
+ * browser the focus goes into the layer and afterwards back to what opened it.
+ */
+export function ModalLayer({ visible, animation = 'fade', scrim = true, label, children, ...frame }: ModalLayerProps) {
+  const { colors } = useAppTheme();
+  const { height } = useWindowDimensions();
+  const progress = useRef(new Animated.Value(0)).current;
+  const [present, setPresent] = useState(visible);
+  if (visible && !present) setPresent(true);
+  const lastShown = useRef(children);
+  if (visible) lastShown.current = children;
+
+  useEffect(() => {
+    if (!present) return;
+    const duration = lessMotion || animation === 'none' ? 0 : animation === 'slide' ? SLIDE_MS : FADE_MS;
+    const easing = visible ? Easing.out(Easing.cubic) : Easing.in(Easing.quad);
+    const run = Animated.timing(progress, { toValue: visible ? 1 : 0, duration, easing, useNativeDriver: true });
+    run.start(({ finished }) => {
+      if (finished && !visible) setPresent(false);
+    });
+    return () => run.stop();
+  }, [visible, present, animation, progress]);
+
+  if (!present) return null;
+  const offset = progress.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  return (
+    <Modal
+      visible
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="none"
+      supportedOrientations={['portrait', 'landscape']}
+      onRequestClose={visible ? frame.onRequestClose : undefined}
+    >
+      {scrim ? (
+        <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay, opacity: progress }]} />
+      ) : null}
+      <Animated.View
+        accessibilityViewIsModal
+        accessibilityLabel={label}
+        pointerEvents={visible ? 'box-none' : 'none'}
+        style={[styles.fill, animation === 'slide' ? { transform: [{ translateY: offset }] } : { opacity: progress }]}
+      >
+        <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={styles.fill}>
+          <LayerFrame {...frame}>{lastShown.current}</LayerFrame>
+        </KeyboardAvoidingView>
+      </Animated.View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,164 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { StyleSheet, View } from 'react-native';
+import { useStableCallback } from '@/core/react';
+import { FADE_MS, LayerFrame, type ModalLayerProps, SLIDE_MS } from './layersFrame';
+import { useAppTheme } from './ThemeProvider';
+
+type OpenLayer = { host: HTMLElement; requestClose(): void };
+
+/** The open layers, the one on top last. */
+const open: OpenLayer[] = [];
+
+/** Only the top layer can be focused, pressed or read aloud. */
+function shutWhatLiesBelow() {
+  const top = open.at(-1);
+  for (const element of document.body.children) element.toggleAttribute('inert', !!top && element !== top.host);
+}
+
+function closeTopOnEscape(event: KeyboardEvent) {
+  // While a word is being composed, Escape belongs to the input method.
+  if (event.key !== 'Escape' || event.isComposing) return;
+  event.preventDefault();
+  event.stopPropagation();
+  open.at(-1)?.requestClose();
+}
+
+function enter(layer: OpenLayer) {
+  // On the way down, because text fields keep their keys from bubbling.
+  if (open.length === 0) document.addEventListener('keydown', closeTopOnEscape, true);
+  open.push(layer);
+  shutWhatLiesBelow();
+}
+
+function leave(layer: OpenLayer) {
+  open.splice(open.indexOf(layer), 1);
+  if (open.length === 0) document.removeEventListener('keydown', closeTopOnEscape, true);
+  shutWhatLiesBelow();
+}
+
+/** What had the focus when a layer opened, by the layer's element. */
+const openers = new WeakMap<Element, HTMLElement>();
+
+function childOfBody(element: Element): Element {
+  let outer = element;
+  while (outer.parentElement && outer.parentElement !== document.body) outer = outer.parentElement;
+  return outer;
+}
+
+/** Gives the focus back to what opened a layer; if that went with a layer of its own, to what opened that one. */
+function returnFocusFrom(host: Element) {
+  const top = open.at(-1)?.host;
+  if (top?.contains(document.activeElement)) return;
+  let target = openers.get(host);
+  while (target) {
+    const around = childOfBody(target);
+    if (!openers.has(around) || open.some((layer) => layer.host === around)) break;
+    target = openers.get(around);
+  }
+  const reachable = target?.isConnected && (!top || top.contains(target));
+  (reachable ? target : top)?.focus({ preventScroll: true });
+}
+
+function lessMotion() {
+  return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? true;
+}
+
+const hidden = { slide: { transform: 'translateY(100%)' }, fade: { opacity: 0 } };
+const shown = { slide: { transform: 'none' }, fade: { opacity: 1 } };
+
+/** Moves an element in or out; `done` comes at once when nothing is to move. */
+function move(element: Element | null, kind: 'slide' | 'fade', inward: boolean, duration: number, done?: () => void) {
+  if (!element?.animate || duration === 0) {
+    done?.();
+    return;
+  }
+  const frames = inward ? [hidden[kind], shown[kind]] : [shown[kind], hidden[kind]];
+  const easing = inward ? 'cubic-bezier(0.2, 0.8, 0.2, 1)' : 'ease-in';
+  const animation = element.animate(frames, { duration, easing, fill: 'both' });
+  // A finished animation would go on holding its last frame against the styles.
+  animation.onfinish = () => {
+    if (inward) animation.cancel();
+    done?.();
+  };
+}
+
+/** The browser side of the layer; how to use it is told in layers.tsx. */
+export function ModalLayer({ visible, animation = 'fade', scrim = true, label, children, ...frame }: ModalLayerProps) {
+  const { colors } = useAppTheme();
+  const [present, setPresent] = useState(visible);
+  if (visible && !present) setPresent(true);
+  const lastShown = useRef(children);
+  if (visible) lastShown.current = children;
+
+  const host = useRef<HTMLElement>(null);
+  const scrimRef = useRef<HTMLElement>(null);
+  const content = useRef<HTMLElement>(null);
+  const requestClose = useStableCallback(frame.onRequestClose);
+  // Taken while drawing: a field with `autoFocus` has the focus before any effect runs.
+  const focusedBefore = useRef<Element | null>(null);
+  if (!visible) focusedBefore.current = null;
+  else focusedBefore.current ??= document.activeElement;
+
+  useLayoutEffect(() => {
+    const element = host.current;
+    if (!element) return;
+    if (!visible) {
+      returnFocusFrom(element);
+      return;
+    }
+    const layer = { host: element, requestClose };
+    if (focusedBefore.current instanceof HTMLElement) openers.set(element, focusedBefore.current);
+    enter(layer);
+    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    return () => {
+      leave(layer);
+      // For a layer that is taken away while open. One that stays to leave does it above: React, too, moves the focus.
+      returnFocusFrom(element);
+    };
+  }, [visible, requestClose]);
+
+  useLayoutEffect(() => {
+    if (!present) return;
+    const duration = animation === 'none' || lessMotion() ? 0 : animation === 'slide' ? SLIDE_MS : FADE_MS;
+    let current = true;
+    move(scrimRef.current, 'fade', visible, duration);
+    move(content.current, animation === 'slide' ? 'slide' : 'fade', visible, duration, () => {
+      if (current && !visible) setPresent(false);
+    });
+    return () => {
+      current = false;
+    };
+  }, [visible, present, animation]);
+
+  if (!present) return null;
+  const into = (ref: { current: HTMLElement | null }) => (node: unknown) => {
+    ref.current = node as HTMLElement | null;
+  };
+  return createPortal(
+    <View
+      ref={into(host)}
+      role="dialog"
+      aria-modal={visible}
+      aria-hidden={!visible}
+      aria-label={label}
+      tabIndex={-1}
+      style={[styles.host, !visible && styles.leaving]}
+    >
+      {scrim ? (
+        <View ref={into(scrimRef)} style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]} />
+      ) : null}
+      <View ref={into(content)} pointerEvents="box-none" style={styles.fill}>
+        <LayerFrame {...frame}>{lastShown.current}</LayerFrame>
+      </View>
+    </View>,
+    document.body,
+  );
+}
+
+const styles = StyleSheet.create({
+  // `fixed` is known to browsers only.
+  host: { position: 'fixed' as 'absolute', top: 0, right: 0, bottom: 0, left: 0, overflow: 'hidden', outlineWidth: 0 },
+  leaving: { pointerEvents: 'none' },
+  fill: { flex: 1 },
+});

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+
+export type ModalLayerProps = {
+  visible: boolean;
+  /** The back key, Escape or a press beside the content. The owner decides and sets `visible`. */
+  onRequestClose(): void;
+  /** The content slides up from the bottom edge, or fades in. Nothing moves when the system asks for less motion. */
+  animation?: 'slide' | 'fade' | 'none';
+  /** The name of the whole layer for screen readers. */
+  label?: string;
+  /** Turns the area beside the content into a button with this name, which asks to close. */
+  backdropLabel?: string;
+  /** Dims what lies behind; on unless the content fills the screen. */
+  scrim?: boolean;
+  /** Places the content: `{ justifyContent: 'center', padding: 20 }`. */
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+};
+
+export const SLIDE_MS = 240;
+export const FADE_MS = 160;
+
+/** The content in its place, with the button behind it. */
+export function LayerFrame({
+  backdropLabel,
+  onRequestClose,
+  style,
+  children,
+}: Pick<ModalLayerProps, 'backdropLabel' | 'onRequestClose' | 'style' | 'children'>) {
+  return (
+    <View pointerEvents="box-none" style={[styles.fill, style]}>
+      {backdropLabel ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={backdropLabel}
+          onPress={onRequestClose}
+          style={StyleSheet.absoluteFill}
+        />
+      ) : null}
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
