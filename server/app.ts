@@ -1,0 +1,141 @@
+import { randomInt } from 'node:crypto';
+import type { AddressInfo } from 'node:net';
+import Fastify, { type FastifyInstance } from 'fastify';
+import { type Db, migrate, openDatabase } from './database';
+import { ApiFailure, failureAnswer } from './errors';
+import { createRoute, loadFamilies, type Services } from './family';
+import { addLocalPage } from './localPage';
+import { createOutbox, outboxTables } from './outbox';
+import { createReceipts, receiptTables } from './receipts';
+import { accountTables, createSessions } from './sessions';
+import { applySwitches, type Switches } from './switches';
+import { createFolder, webAppCaching } from './webApp';
+
+export type ServerOptions = {
+  /** A folder, or `:memory:` for a server that forgets everything. */
+  dataDir?: string;
+  webDir?: string;
+  artDir?: string;
+  now?: () => number;
+  /** Told about failures that are the server's own fault. */
+  report?: (requestId: string, error: unknown) => void;
+};
+
+export type Server = {
+  app: FastifyInstance;
+  db: Db;
+  listen(port?: number, host?: string): Promise<string>;
+  close(): Promise<void>;
+};
+
+const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz';
+const newRequestId = () => `req-${Array.from({ length: 12 }, () => LETTERS[randomInt(LETTERS.length)]).join('')}`;
+
+const CORS = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Expose-Headers':
+    'ETag, X-Request-Id, X-Server-Duration-Ms, Retry-After, X-Norvane-Error-Code, Content-Disposition',
+};
+const PREFLIGHT = {
+  'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
+  'Access-Control-Allow-Headers':
+    'Authorization, Content-Type, Accept, Cache-Control, If-None-Match, X-App-Version, X-Device-Id, ' +
+    'X-Norvane-App-Package, X-Norvane-App-Build, X-Norvane-App-Signer-SHA256, X-Bookkeeping-Avatar-Snapshot',
+  'Access-Control-Max-Age': '600',
+};
+
+function createFastify(report: (requestId: string, error: unknown) => void): FastifyInstance {
+  const app = Fastify({
+    // Pictures travel inside JSON.
+    bodyLimit: 24 * 1024 * 1024,
+    routerOptions: { maxParamLength: 512 },
+    requestIdHeader: false,
+    genReqId: newRequestId,
+    forceCloseConnections: true,
+  });
+  const readJson = app.getDefaultJsonParser('error', 'error');
+  app.removeContentTypeParser('application/json');
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) => {
+    if (text === '') done(null, undefined);
+    else readJson(request, text as string, done);
+  });
+  app.addHook('onRequest', async (_, reply) => {
+    reply.headers(CORS);
+  });
+  app.options('/*', async (_, reply) => reply.code(204).headers(PREFLIGHT).send());
+  app.addHook('onSend', async (request, reply) => {
+    reply.headers({
+      'X-Request-Id': request.id,
+      'X-Server-Duration-Ms': Math.round(reply.elapsedTime),
+      'X-Content-Type-Options': 'nosniff',
+    });
+    if (!reply.hasHeader('Cache-Control')) reply.header('Cache-Control', 'no-store');
+  });
+  app.setErrorHandler((error, request, reply) => {
+    const { status, body } = failureAnswer(error);
+    if (status === 500) report(request.id, error);
+    return reply.code(status).send(body);
+  });
+  return app;
+}
+
+/** The whole local server. It starts to answer with `listen`. */
+export async function createServer({
+  dataDir = ':memory:',
+  webDir = 'dist/web',
+  artDir = 'dist/art',
+  now = Date.now,
+  report = (requestId, error) => console.error(requestId, error),
+}: ServerOptions = {}): Promise<Server> {
+  const db = openDatabase(dataDir);
+  migrate(db, 'accounts', accountTables);
+  migrate(db, 'receipts', receiptTables);
+  migrate(db, 'outbox', outboxTables);
+  const switches: Switches = new Map();
+  const services: Services = {
+    db,
+    now,
+    sessions: createSessions(db, now),
+    outbox: createOutbox(db, now),
+    switches,
+    artDir,
+  };
+
+  const app = createFastify(report);
+  addLocalPage(app, services);
+
+  const unknown = () => new ApiFailure(404, '这个接口还没有开放。');
+  const sendWebFile = createFolder(webDir, webAppCaching);
+  app.get('/*', async (request, reply) => {
+    const path = decodeURIComponent(request.url.split('?')[0]);
+    if (await sendWebFile(path === '/' ? '/index.html' : path, request, reply)) return reply;
+    throw unknown();
+  });
+
+  const families = await loadFamilies();
+  await app.register(async (api) => {
+    applySwitches(api, switches, now);
+    const route = createRoute(api, services, createReceipts(db));
+    for (const family of families) {
+      migrate(db, family.name, family.migrations ?? []);
+      family.routes(route, services);
+    }
+    api.setNotFoundHandler(() => {
+      throw unknown();
+    });
+  });
+
+  return {
+    app,
+    db,
+    async listen(port = 0, host = '127.0.0.1') {
+      await app.listen({ port, host });
+      const { port: actual } = app.server.address() as AddressInfo;
+      return `http://${host === '0.0.0.0' || host === '::' ? '127.0.0.1' : host}:${actual}`;
+    },
+    async close() {
+      await app.close();
+      db.close();
+    },
+  };
+}

@@ -1,0 +1,39 @@
+import type { JsonRecord } from '@/core/text';
+
+/** A refusal that the caller is told about: a Chinese sentence, and a code where the app acts on it. */
+export class ApiFailure extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+    readonly code?: string,
+    readonly more: JsonRecord = {},
+  ) {
+    super(message);
+    this.name = 'ApiFailure';
+  }
+
+  get body(): JsonRecord {
+    return { error: this.message, ...(this.code && { code: this.code }), ...this.more };
+  }
+}
+
+export const unauthorized = () => new ApiFailure(401, 'unauthorized');
+export const notFound = (what = '这条内容') => new ApiFailure(404, `没有找到${what}，可能已经被删除。`, 'not_found');
+export const badRequest = (message = '提交的内容不完整或格式不对，请检查后重试。', code = 'invalid_request') =>
+  new ApiFailure(400, message, code);
+
+const SENTENCES: Record<number, string> = {
+  404: '这个接口还没有开放。',
+  413: '提交的内容太大了，请精简后重试。',
+  415: '服务器读不懂这种格式的内容。',
+};
+
+/** What a failure looks like from outside. Anything unexpected stays inside and is named only by its request id. */
+export function failureAnswer(error: unknown): { status: number; body: JsonRecord } {
+  if (error instanceof ApiFailure) return { status: error.status, body: error.body };
+  const status = (error as { statusCode?: unknown }).statusCode;
+  if (typeof status === 'number' && status >= 400 && status < 500) {
+    return { status, body: { error: SENTENCES[status] ?? badRequest().message } };
+  }
+  return { status: 500, body: { error: '服务器出了点问题，请稍后再试。' } };
+}

@@ -1,0 +1,18 @@
+import { existsSync } from 'node:fs';
+import { createServer } from './app';
+
+const { PORT = '8787', HOST = '127.0.0.1', DATA_DIR = '.data', WEB_DIR = 'dist/web' } = process.env;
+
+const server = await createServer({ dataDir: DATA_DIR, webDir: WEB_DIR });
+const address = await server.listen(Number(PORT), HOST).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`端口 ${PORT} 已经被占用。换一个端口再试：PORT=8788 npm start`);
+  process.exit(1);
+});
+
+console.log(`澄屿  ${address}${existsSync(`${WEB_DIR}/index.html`) ? '' : '（只有接口，网页版还没有构建）'}`);
+console.log(`验证码和演示开关  ${address}/local`);
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void server.close().then(() => process.exit(0)));
+}

@@ -1,0 +1,40 @@
+import { isRecord, type JsonRecord } from '@/core/text';
+import { badRequest } from './errors';
+
+type TextRules = { min?: number; max?: number; trim?: boolean; pattern?: RegExp };
+
+/** Readers for what callers send. Each gives a value of the right kind or refuses the request. */
+export function text(body: JsonRecord, key: string, { min = 1, max = 2_000, trim = true, pattern }: TextRules = {}) {
+  const value = body[key];
+  if (typeof value !== 'string') throw badRequest();
+  const result = trim ? value.trim() : value;
+  if (result.length < min || result.length > max || (pattern && !pattern.test(result))) throw badRequest();
+  return result;
+}
+
+export function optional<T>(body: JsonRecord, key: string, read: () => T): T | undefined {
+  return body[key] === undefined || body[key] === null ? undefined : read();
+}
+
+export function flag(body: JsonRecord, key: string): boolean {
+  const value = body[key];
+  if (typeof value !== 'boolean') throw badRequest();
+  return value;
+}
+
+export function integer(body: JsonRecord, key: string, min: number, max: number): number {
+  const value = body[key];
+  if (typeof value !== 'number' || !Number.isSafeInteger(value) || value < min || value > max) throw badRequest();
+  return value;
+}
+
+export function choice<const T extends string>(body: JsonRecord, key: string, choices: readonly T[]): T {
+  const value = body[key];
+  if (!choices.includes(value as T)) throw badRequest();
+  return value as T;
+}
+
+export function record(value: unknown): JsonRecord {
+  if (!isRecord(value)) throw badRequest();
+  return value;
+}

@@ -1,0 +1,97 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { ApiFailure } from './errors';
+import { choice, flag } from './input';
+import type { Outbox } from './outbox';
+import { SWITCHES, type Switches, switchNames } from './switches';
+
+const LOOPBACK = /^(127\.|::1$|::ffff:127\.)/;
+const LOCAL_NAME = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i;
+
+/**
+ * Someone at this machine, and not a web page of somebody else: no proxy in between, a local host name (a foreign name
+ * may be made to point here) and no request that another site's page has sent.
+ */
+function isAtThisMachine({ socket, headers }: FastifyRequest): boolean {
+  const site = headers['sec-fetch-site'];
+  return (
+    LOOPBACK.test(socket.remoteAddress ?? '') &&
+    LOCAL_NAME.test(headers.host ?? '') &&
+    !headers['x-forwarded-for'] &&
+    !headers.forwarded &&
+    (site === undefined || site === 'same-origin' || site === 'none')
+  );
+}
+
+/** The codes that would have been sent, and the demo switches. */
+export function addLocalPage(
+  app: FastifyInstance,
+  { outbox, switches, now }: { outbox: Outbox; switches: Switches; now: () => number },
+) {
+  app.register(async (local) => {
+    local.addHook('onRequest', async (request, reply) => {
+      reply.removeHeader('Access-Control-Allow-Origin');
+      if (!isAtThisMachine(request)) throw new ApiFailure(403, '这个页面只能在运行服务器的电脑上打开。', 'local_only');
+    });
+    const state = () => Object.fromEntries(switchNames.map((name) => [name, switches.has(name)]));
+    local.get('/local', async (_, reply) => reply.type('text/html; charset=utf-8').send(PAGE));
+    local.get('/local/outbox', async () => ({ messages: outbox.recent() }));
+    local.get('/local/switches', async () => ({ switches: state() }));
+    local.post('/local/switches', async ({ body }) => {
+      const change = body as Record<string, unknown>;
+      const name = choice(change, 'name', switchNames);
+      if (flag(change, 'on')) switches.set(name, now());
+      else switches.delete(name);
+      return { switches: state() };
+    });
+  });
+}
+
+const PAGE = `<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>澄屿 · 本机信箱</title>
+<style>
+  body { font: 16px/1.6 system-ui, sans-serif; max-width: 42rem; margin: 0 auto; padding: 2rem 1.25rem; color: #3b2f23; background: #fffaf2 }
+  h1 { font-size: 1.5rem } h2 { font-size: 1.1rem; margin-top: 2.5rem }
+  p { color: #75654f }
+  ul { list-style: none; padding: 0 }
+  li { background: #fff; border: 1px solid #f0e2cc; border-radius: 14px; padding: .9rem 1.1rem; margin: .6rem 0 }
+  b { font-size: 1.6rem; letter-spacing: .18em; display: block; user-select: all }
+  small { color: #75654f }
+  label { display: flex; gap: .6rem; padding: .35rem 0 }
+</style>
+<h1>本机信箱</h1>
+<p>澄屿在这台电脑上不会真的发短信和邮件。验证码送到这里，只有在这台电脑上能看到。</p>
+<ul id="messages"></ul>
+<h2>演示开关</h2>
+<p>用来查看平时遇不到的画面，重启服务器后全部关闭。</p>
+<form>${switchNames.map((name) => `<label><input type="checkbox" name="${name}">${SWITCHES[name]}</label>`).join('')}</form>
+<script type="module">
+  const list = document.getElementById('messages');
+  const line = (tag, text) => Object.assign(document.createElement(tag), { textContent: text });
+  async function refresh() {
+    const { messages } = await (await fetch('/local/outbox')).json();
+    list.replaceChildren(...messages.map((message) => {
+      const item = document.createElement('li');
+      const when = new Date(message.createdAt).toLocaleTimeString('zh-CN');
+      if (message.code) item.append(line('b', message.code));
+      item.append(line('div', message.text), line('small', message.target + ' · ' + when));
+      return item;
+    }));
+    if (!messages.length) list.append(line('li', '还没有消息。在应用里获取一次验证码试试。'));
+  }
+  const boxes = [...document.querySelectorAll('input')];
+  const show = async (answer) => {
+    const { switches } = await (await answer).json();
+    for (const box of boxes) box.checked = switches[box.name];
+  };
+  for (const box of boxes) box.onchange = () => show(fetch('/local/switches', {
+    method: 'POST', headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ name: box.name, on: box.checked }),
+  }));
+  show(fetch('/local/switches'));
+  refresh();
+  setInterval(refresh, 2000);
+</script>
+</html>`;

@@ -1,0 +1,54 @@
+import { sha256Hex } from '@/core/sha256';
+import type { JsonRecord } from '@/core/text';
+import { isRecord } from '@/core/text';
+import type { Db } from './database';
+import { ApiFailure } from './errors';
+
+export const receiptTables = [
+  `CREATE TABLE request_receipts (
+    user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
+    route TEXT NOT NULL,
+    request_id TEXT NOT NULL,
+    body_hash TEXT NOT NULL,
+    answer TEXT NOT NULL,
+    PRIMARY KEY (user_id, route, request_id)
+  ) WITHOUT ROWID;`,
+];
+
+function ordered(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(ordered);
+  if (!isRecord(value)) return value;
+  return Object.fromEntries(
+    Object.keys(value)
+      .sort()
+      .map((key) => [key, ordered(value[key])]),
+  );
+}
+
+type Write = { userId: string; route: string; body: JsonRecord; replayed?: (answer: unknown) => unknown };
+
+/**
+ * A write that names itself (`clientRequestId`) is applied once: sent again, it gets the first answer again. Call this
+ * inside the transaction of the write, so that record and receipt are kept together or not at all.
+ */
+export function createReceipts(db: Db) {
+  const find = db.prepare(
+    'SELECT body_hash AS hash, answer FROM request_receipts WHERE user_id = ? AND route = ? AND request_id = ?',
+  );
+  const add = db.prepare('INSERT INTO request_receipts VALUES (?, ?, ?, ?, ?)');
+  return function once({ userId, route, body, replayed = (answer) => answer }: Write, write: () => unknown): unknown {
+    const id = body.clientRequestId;
+    if (typeof id !== 'string' || id === '') return write();
+    const hash = sha256Hex(JSON.stringify(ordered(body)));
+    const earlier = find.get(userId, route, id) as { hash: string; answer: string } | undefined;
+    if (!earlier) {
+      const answer = write();
+      add.run(userId, route, id, hash, JSON.stringify(answer ?? null));
+      return answer;
+    }
+    if (earlier.hash !== hash) {
+      throw new ApiFailure(409, '这次提交和之前的内容不一致，请刷新后重试。', 'request_id_conflict');
+    }
+    return replayed(JSON.parse(earlier.answer));
+  };
+}
