@@ -1,0 +1,259 @@
+import type { ReactNode } from 'react';
+import { type DimensionValue, Pressable, ScrollView, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, type IconName } from './Icon';
+import { ModalLayer } from './layers';
+import { useAppTheme } from './ThemeProvider';
+import { createThemedStyles, font, iconSize, radius, shadow, spacing } from './theme';
+
+export type AppBottomSheetProps = {
+  visible: boolean;
+  title: string;
+  subtitle?: string;
+  /** Every way of closing calls this; the owner then sets `visible` to false. */
+  onClose(): void;
+  children?: ReactNode;
+  footer?: ReactNode;
+  /** Off for content that scrolls by itself. */
+  scrollable?: boolean;
+  contentStyle?: StyleProp<ViewStyle>;
+  maxHeight?: DimensionValue;
+  /** Turns the round close button into a filled one with this text, such as "完成". */
+  closeLabel?: string;
+};
+
+/** The panel that slides up from the bottom edge. */
+export function AppBottomSheet({
+  visible,
+  title,
+  subtitle,
+  onClose,
+  children,
+  footer,
+  scrollable = true,
+  contentStyle,
+  maxHeight = '88%',
+  closeLabel,
+}: AppBottomSheetProps) {
+  useAppTheme();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <ModalLayer
+      visible={visible}
+      onRequestClose={onClose}
+      animation="slide"
+      label={title}
+      backdropLabel={`关闭${title}`}
+      style={styles.place}
+    >
+      <View style={[styles.panel, { maxHeight, paddingBottom: Math.max(bottom, spacing.md) }]}>
+        <View style={styles.grabber} />
+        <View style={styles.header}>
+          <View style={styles.headings}>
+            <Text accessibilityRole="header" style={styles.title}>
+              {title}
+            </Text>
+            {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
+          </View>
+          <CloseControl label={closeLabel} onPress={onClose} />
+        </View>
+        {scrollable ? (
+          <ScrollView
+            nestedScrollEnabled
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            style={styles.scroller}
+            contentContainerStyle={[styles.body, contentStyle]}
+          >
+            {children}
+          </ScrollView>
+        ) : (
+          <View style={[styles.scroller, styles.body, contentStyle]}>{children}</View>
+        )}
+        {footer ? <View style={styles.footer}>{footer}</View> : null}
+      </View>
+    </ModalLayer>
+  );
+}
+
+function CloseControl({ label, onPress }: { label?: string; onPress(): void }) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label ?? '关闭'}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [label ? styles.done : styles.close, pressed && styles.pressed]}
+    >
+      {label ? (
+        <Text style={styles.doneText}>{label}</Text>
+      ) : (
+        <Icon name="close" size={iconSize.lg} color={colors.muted} />
+      )}
+    </Pressable>
+  );
+}
+
+export type AppActionSheetTone = 'default' | 'danger' | 'muted';
+
+export type AppActionSheetAction = {
+  /** Unique within the sheet. */
+  key: string;
+  label: string;
+  description?: string;
+  icon?: IconName;
+  disabled?: boolean;
+  tone?: AppActionSheetTone;
+};
+
+export type AppActionSheetProps = {
+  visible: boolean;
+  title: string;
+  subtitle?: string;
+  actions: readonly AppActionSheetAction[];
+  cancelLabel?: string;
+  /** Every way of closing but a choice. */
+  onClose(): void;
+  onSelect(key: string): void;
+};
+
+/** A bottom sheet that lists choices. */
+export function AppActionSheet({ actions, cancelLabel, onSelect, ...sheet }: AppActionSheetProps) {
+  const cancel = cancelLabel ? (
+    <Pressable
+      accessibilityRole="button"
+      onPress={sheet.onClose}
+      style={({ pressed }) => [styles.cancel, pressed && styles.pressed]}
+    >
+      <Text style={styles.cancelText}>{cancelLabel}</Text>
+    </Pressable>
+  ) : null;
+  return (
+    <AppBottomSheet {...sheet} footer={cancel} contentStyle={styles.actions}>
+      {actions.map((action) => (
+        <ActionRow key={action.key} action={action} onPress={() => onSelect(action.key)} />
+      ))}
+    </AppBottomSheet>
+  );
+}
+
+function ActionRow({ action, onPress }: { action: AppActionSheetAction; onPress(): void }) {
+  const { colors } = useAppTheme();
+  const { label, description, icon = 'ellipse-outline', disabled, tone = 'default' } = action;
+  const danger = tone === 'danger';
+  const bubble = {
+    default: { backgroundColor: colors.brandTint, color: colors.brandDark },
+    danger: { backgroundColor: colors.dangerTint, color: colors.dangerText },
+    muted: { backgroundColor: colors.cardTint, color: colors.muted },
+  }[tone];
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      accessibilityHint={description}
+      accessibilityState={{ disabled: !!disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.row,
+        danger && styles.dangerRow,
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+      ]}
+    >
+      <View style={[styles.bubble, { backgroundColor: bubble.backgroundColor }]}>
+        <Icon name={icon} size={20} color={bubble.color} />
+      </View>
+      <View style={styles.headings}>
+        <Text style={[styles.rowLabel, danger && styles.dangerText]}>{label}</Text>
+        {description ? <Text style={styles.rowDescription}>{description}</Text> : null}
+      </View>
+      <Icon name="chevron-forward" size={iconSize.md} color={danger ? colors.dangerText : colors.faint} />
+    </Pressable>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  place: { justifyContent: 'flex-end', alignItems: 'center' },
+  panel: {
+    width: '100%',
+    maxWidth: 640,
+    minHeight: 180,
+    borderTopLeftRadius: radius.xl,
+    borderTopRightRadius: radius.xl,
+    backgroundColor: colors.bgSolid,
+    ...shadow.float,
+  },
+  grabber: {
+    alignSelf: 'center',
+    width: 40,
+    height: 4,
+    marginTop: spacing.sm,
+    borderRadius: radius.pill,
+    backgroundColor: colors.line,
+  },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    paddingHorizontal: spacing.xl,
+    paddingTop: spacing.sm,
+    paddingBottom: spacing.md,
+  },
+  headings: { flex: 1, gap: 2 },
+  title: { color: colors.ink, fontSize: font.h2, lineHeight: 25, fontWeight: font.w_bold },
+  subtitle: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
+  close: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.pill,
+    backgroundColor: colors.cardTint,
+  },
+  done: {
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: spacing.lg,
+    borderRadius: radius.pill,
+    backgroundColor: colors.brand,
+  },
+  doneText: { color: colors.onBrand, fontSize: font.body, fontWeight: font.w_semibold },
+  scroller: { flexGrow: 0, flexShrink: 1 },
+  body: { paddingHorizontal: spacing.xl, paddingBottom: spacing.lg },
+  footer: {
+    paddingHorizontal: spacing.xl,
+    paddingTop: spacing.md,
+    borderTopWidth: 1,
+    borderTopColor: colors.line,
+  },
+  actions: { gap: spacing.sm },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    paddingVertical: spacing.sm,
+    paddingHorizontal: spacing.md,
+    borderWidth: 1,
+    borderColor: colors.line,
+    borderRadius: radius.lg,
+    backgroundColor: colors.surface,
+  },
+  dangerRow: { borderColor: colors.danger, backgroundColor: colors.dangerTint },
+  bubble: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: radius.pill },
+  rowLabel: { color: colors.ink, fontSize: font.body, lineHeight: 21, fontWeight: font.w_semibold },
+  dangerText: { color: colors.dangerText },
+  rowDescription: { color: colors.muted, fontSize: font.tiny, lineHeight: 17 },
+  pressed: { opacity: 0.84, transform: [{ scale: 0.988 }] },
+  disabled: { opacity: 0.45 },
+  cancel: {
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.lg,
+    backgroundColor: colors.cardTint,
+  },
+  cancelText: { color: colors.inkSoft, fontSize: font.body, fontWeight: font.w_semibold },
+}));
