@@ -1,8 +1,10 @@
-import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { useGeneration } from '@/core/generation';
 import { useStableCallback } from '@/core/react';
 import { AuthContext } from '@/session/authContext';
 import { appThemeSystemBars, DEFAULT_THEME_ID, knownThemeId, type SystemBarsStyle } from './skins';
 import { activateAppThemeStyles, type ResolvedAppTheme, resolveAppTheme } from './theme';
+import { readLastKnownAppTheme, saveLastKnownAppTheme } from './themeCache';
 
 /** Any record of the pet: it names the colour theme that the account has equipped. */
 export type PetTheme = { equippedAppThemeId?: string | null };
@@ -43,7 +45,7 @@ export function useAppTheme(): AppThemeContextValue {
 }
 
 function unknownTheme(accountId: string | null): KnownTheme & { accountId: string | null } {
-  return { accountId, themeId: DEFAULT_THEME_ID, source: 'default', hydrated: true };
+  return { accountId, themeId: DEFAULT_THEME_ID, source: 'default', hydrated: accountId === null };
 }
 
 /** Gives the app the colours that the signed-in account has equipped for its pet. */
@@ -58,10 +60,23 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
     setKnown(known);
   }
 
+  const cacheRead = useGeneration(accountId);
+  useEffect(() => {
+    if (accountId === null) return;
+    const isCurrent = cacheRead.next();
+    readLastKnownAppTheme(accountId).then((themeId) => {
+      if (!isCurrent()) return;
+      setKnown({ ...unknownTheme(accountId), ...(themeId && { themeId, source: 'last_known' }), hydrated: true });
+    });
+  }, [accountId, cacheRead]);
+
   const adoptAuthoritativePetState = useStableCallback((pet: PetTheme) => {
     if (accountId === null) return;
+    // What the server says is not to be replaced by what this device remembers.
+    cacheRead.bump();
     const themeId = knownThemeId(pet.equippedAppThemeId);
     setKnown({ accountId, themeId, source: 'server', hydrated: true });
+    void saveLastKnownAppTheme(accountId, themeId);
   });
 
   const { themeId, source, hydrated } = known;
