@@ -1,25 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import {
-  AccessibilityInfo,
-  Animated,
-  Easing,
-  KeyboardAvoidingView,
-  Modal,
-  StyleSheet,
-  useWindowDimensions,
-} from 'react-native';
-import { FADE_MS, LayerFrame, type ModalLayerProps, SLIDE_MS } from './layersFrame';
+import { Animated, Easing, KeyboardAvoidingView, Modal, StyleSheet, useWindowDimensions } from 'react-native';
+import { LayerFrame, layerDuration, type ModalLayerProps } from './layersFrame';
 import { useAppTheme } from './ThemeProvider';
 
 export type { ModalLayerProps } from './layersFrame';
-
-/** Read once and followed for the life of the app: a layer must know it in the moment it opens. */
-let lessMotion = false;
-const follow = (reduced: boolean) => {
-  lessMotion = reduced;
-};
-AccessibilityInfo.isReduceMotionEnabled().then(follow, () => {});
-AccessibilityInfo.addEventListener('reduceMotionChanged', follow);
 
 /**
  * Everything that lies over the whole screen is drawn in one of these: dialogs, alerts, sheets, pickers, full pages.
@@ -44,7 +28,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
 
   useEffect(() => {
     if (!present) return;
-    const duration = lessMotion || animation === 'none' ? 0 : animation === 'slide' ? SLIDE_MS : FADE_MS;
+    const duration = layerDuration(animation);
     const easing = visible ? Easing.out(Easing.cubic) : Easing.in(Easing.quad);
     const run = Animated.timing(progress, { toValue: visible ? 1 : 0, duration, easing, useNativeDriver: true });
     run.start(({ finished }) => {

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { StyleSheet, View } from 'react-native';
 import { useStableCallback } from '@/core/react';
-import { FADE_MS, LayerFrame, type ModalLayerProps, SLIDE_MS } from './layersFrame';
+import { LayerFrame, layerDuration, type ModalLayerProps } from './layersFrame';
 import { useAppTheme } from './ThemeProvider';
 
 type OpenLayer = { host: HTMLElement; requestClose(): void };
@@ -58,10 +58,6 @@ function returnFocusFrom(host: Element) {
   }
   const reachable = target?.isConnected && (!top || top.contains(target));
   (reachable ? target : top)?.focus({ preventScroll: true });
-}
-
-function lessMotion() {
-  return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? true;
 }
 
 const hidden = { slide: { transform: 'translateY(100%)' }, fade: { opacity: 0 } };
@@ -120,7 +116,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
 
   useLayoutEffect(() => {
     if (!present) return;
-    const duration = animation === 'none' || lessMotion() ? 0 : animation === 'slide' ? SLIDE_MS : FADE_MS;
+    const duration = layerDuration(animation);
     let current = true;
     move(scrimRef.current, 'fade', visible, duration);
     move(content.current, animation === 'slide' ? 'slide' : 'fade', visible, duration, () => {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { motion } from '@/native/motion';
 
 export type ModalLayerProps = {
   visible: boolean;
@@ -18,8 +19,19 @@ export type ModalLayerProps = {
   children: ReactNode;
 };
 
-export const SLIDE_MS = 240;
-export const FADE_MS = 160;
+/** Followed for the life of the app: a layer must know it in the moment it opens. */
+let lessMotion = false;
+const follow = (reduced: boolean) => {
+  lessMotion = reduced;
+};
+motion.subscribe(follow);
+motion.reduced().then(follow, () => {});
+
+/** How long a layer takes to come or go. */
+export function layerDuration(animation: ModalLayerProps['animation']): number {
+  if (lessMotion || animation === 'none') return 0;
+  return animation === 'slide' ? 240 : 160;
+}
 
 /** The content in its place, with the button behind it. */
 export function LayerFrame({
