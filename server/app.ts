@@ -113,13 +113,11 @@ export async function createServer({
   });
 
   const families = await loadFamilies();
+  for (const { name, migrations = [] } of families) migrate(db, name, migrations);
   await app.register(async (api) => {
     applySwitches(api, switches, now);
     const route = createRoute(api, services, createReceipts(db));
-    for (const family of families) {
-      migrate(db, family.name, family.migrations ?? []);
-      family.routes(route, services);
-    }
+    for (const family of families) family.routes(route, services);
     api.setNotFoundHandler(() => {
       throw unknown();
     });

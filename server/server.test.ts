@@ -57,11 +57,12 @@ test.each(['/%2e%2e/secret', '/..%2fsecret', '/web/%2e%2e%2f%2e%2e%2fsecret', '/
 test('the outbox answers this machine only', async () => {
   const outbox = `${url}/local/outbox`;
   expect((await fetch(outbox)).status).toBe(200);
-  for (const headers of [{ 'X-Forwarded-For': '203.0.113.7' }, { 'Sec-Fetch-Site': 'cross-site' }]) {
-    expect((await fetch(outbox, { headers })).status).toBe(403);
+  const strangers = { 'X-Forwarded-For': '203.0.113.7', 'Sec-Fetch-Site': 'cross-site' };
+  for (const header of Object.entries(strangers)) {
+    expect((await fetch(outbox, { headers: [header] })).status).toBe(403);
   }
   // A foreign name that was made to point at this machine.
-  const foreign = await server.app.inject({ method: 'GET', url: '/local/outbox', headers: { host: 'evil.example' } });
+  const foreign = await server.app.inject({ url: '/local/outbox', headers: { host: 'evil.example' } });
   expect(foreign.statusCode).toBe(403);
   expect((await fetch(outbox)).headers.get('access-control-allow-origin')).toBeNull();
 });

@@ -1,0 +1,182 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { registration, startTestServer } from './testing';
+
+let server: Awaited<ReturnType<typeof startTestServer>>;
+let time: number;
+const later = (minutes: number) => {
+  time += minutes * 60_000;
+};
+
+beforeEach(async () => {
+  time = Date.parse('2026-03-10T02:00:00Z');
+  server = await startTestServer({ now: () => time });
+});
+afterEach(() => server.close());
+
+const phone = '13800138000';
+const email = 'lin@example.com';
+
+async function signInByPhone() {
+  await server.call('POST', '/auth/sms/request', { phone });
+  return server.call('POST', '/auth/sms/verify', { phone, code: await server.codeFor(phone) });
+}
+
+describe('ways in', () => {
+  test('a phone number becomes an account in one step and signs in again', async () => {
+    const first = await signInByPhone();
+    expect(first.body).toMatchObject({ needsRegistration: true, maskedPhone: '138****8000' });
+    const { registrationToken } = first.body;
+    const created = await server.call('POST', '/auth/sms/register', { ...registration, registrationToken });
+    expect(created.body.user).toMatchObject({ displayName: '小林', phoneVerified: true, authProvider: 'phone_sms' });
+
+    const me = await server.call('GET', '/auth/me', undefined, created.body.token);
+    expect(me.body).toMatchObject({ pendingConsents: [], birthYearMissing: false, aiAuthorized: false });
+
+    later(2);
+    expect((await signInByPhone()).body.user.id).toBe(created.body.user.id);
+  });
+
+  test('an e-mail address with a password: registered, forgotten, set anew', async () => {
+    await server.call('POST', '/auth/email-code', { email, purpose: 'register' });
+    const emailCode = await server.codeFor(email);
+    const created = await server.call('POST', '/auth/register', {
+      ...registration,
+      email,
+      emailCode,
+      password: '123456',
+    });
+    expect(created.body.user).toMatchObject({ email, emailVerified: true });
+
+    await server.call('POST', '/auth/email-code', { email: 'LIN@example.com', purpose: 'reset_password' });
+    const reset = { email, code: await server.codeFor(email), newPassword: 'a new pond' };
+    expect((await server.call('POST', '/auth/password/reset-with-email', reset)).status).toBe(200);
+
+    expect((await server.call('GET', '/auth/me', undefined, created.body.token)).status).toBe(401);
+    expect((await server.call('POST', '/auth/login', { email, password: '123456' })).status).toBe(401);
+    expect((await server.call('POST', '/auth/login', { email, password: 'a new pond' })).status).toBe(200);
+  });
+
+  test('the birth month itself counts as not yet reached', async () => {
+    const sign = (birthMonth: number) =>
+      server.signUp({ birthYear: 2008, birthMonth }).then(
+        () => 'in',
+        (error: Error) => error.message,
+      );
+    expect(await sign(3)).toContain('年满 18 周岁');
+    expect(await sign(2)).toBe('in');
+  });
+});
+
+describe('attacks', () => {
+  test('a code is locked after five wrong tries, also for the right one', async () => {
+    await server.call('POST', '/auth/sms/request', { phone });
+    const code = await server.codeFor(phone);
+    const tryCode = (guess: unknown) => server.call('POST', '/auth/sms/verify', { phone, code: guess });
+    const wrong = code === '000000' ? '000001' : '000000';
+    const answers = await Promise.all(Array.from({ length: 5 }, () => tryCode(wrong)));
+    expect(answers.map((answer) => answer.body.code)).toEqual(Array(5).fill('invalid_code'));
+    expect((await tryCode(code)).body.code).toBe('too_many_attempts');
+  });
+
+  test('a code works once, for its purpose, and not for long', async () => {
+    await server.call('POST', '/auth/email-code', { email, purpose: 'login' });
+    const code = await server.codeFor(email);
+    const registerWith = { ...registration, email, emailCode: code, password: '123456' };
+    expect((await server.call('POST', '/auth/register', registerWith)).body.code).toBe('invalid_code');
+    expect((await server.call('POST', '/auth/email-login', { email, code })).status).toBe(200);
+    expect((await server.call('POST', '/auth/email-login', { email, code })).body.code).toBe('invalid_code');
+
+    expect((await server.call('POST', '/auth/email-code', { email, purpose: 'login' })).status).toBe(429);
+    later(2);
+    await server.call('POST', '/auth/email-code', { email, purpose: 'login' });
+    later(10);
+    const late = await server.call('POST', '/auth/email-login', { email, code: await server.codeFor(email) });
+    expect(late.body.code).toBe('code_expired');
+  });
+
+  test('a registration ticket makes one account', async () => {
+    const { registrationToken } = (await signInByPhone()).body;
+    const register = () => server.call('POST', '/auth/sms/register', { ...registration, registrationToken });
+    expect((await register()).status).toBe(200);
+    expect((await register()).body.code).toBe('phone_registration_ticket_invalid');
+    const asEmail = await server.call('POST', '/auth/email-register', { ...registration, registrationToken });
+    expect(asEmail.body.code).toBe('email_registration_ticket_invalid');
+  });
+
+  test('passwords cannot be guessed by many tries at once', async () => {
+    const { name } = await server.signUp();
+    const guess = (password: string) => server.call('POST', '/auth/login', { email: name, password });
+    const answers = await Promise.all(Array.from({ length: 14 }, (_, index) => guess(`guess ${index}`)));
+    expect(answers.filter((answer) => answer.status === 401)).toHaveLength(10);
+    expect((await guess('quiet-pond')).status).toBe(429);
+    later(15);
+    expect((await guess('quiet-pond')).status).toBe(200);
+  });
+
+  test('nobody learns who has an account', async () => {
+    await server.call('POST', '/auth/email-code', { email, purpose: 'register' });
+    const emailCode = await server.codeFor(email);
+    await server.call('POST', '/auth/register', { ...registration, email, emailCode, password: '123456' });
+    const ask = async (address: string) => {
+      const { status, body } = await server.call('POST', '/auth/email-code', {
+        email: address,
+        purpose: 'reset_password',
+      });
+      const again = await server.call('POST', '/auth/email-code', { email: address, purpose: 'reset_password' });
+      const login = await server.call('POST', '/auth/login', { email: address, password: 'wrong' });
+      return { status, keys: Object.keys(body), again: again.body, login: login.body };
+    };
+    expect(await ask('nobody@example.com')).toEqual(await ask(email));
+    expect(await server.lastMessage('nobody@example.com')).toBeUndefined();
+  });
+
+  test('one account cannot use what another one proved', async () => {
+    const [mine, theirs] = [await server.signUp(), await server.signUp()];
+    await server.call('POST', '/auth/phone/request-bind', { phone }, mine.token);
+    const code = await server.codeFor(phone);
+    const bind = (token: string) => server.call('POST', '/auth/phone/bind', { phone, code }, token);
+    expect((await bind(theirs.token)).body.code).toBe('invalid_code');
+    expect((await bind(mine.token)).body.user.phoneMasked).toBe('138****8000');
+
+    later(2);
+    await server.call('POST', '/auth/phone/rebind/request-current', {}, mine.token);
+    const proof = { code: await server.codeFor(phone) };
+    const { rebindToken } = (await server.call('POST', '/auth/phone/rebind/verify-current', proof, mine.token)).body;
+    const next = { rebindToken, phone: '13900139000' };
+    expect((await server.call('POST', '/auth/phone/rebind/request-new', next, theirs.token)).body.code).toBe(
+      'proof_invalid',
+    );
+    expect((await server.call('POST', '/auth/phone/rebind/request-new', next, mine.token)).status).toBe(200);
+  });
+});
+
+test('a deleted account is gone with all its records, but for the proof of consent', async () => {
+  const { token, user, name } = await server.signUp();
+  expect((await server.call('POST', '/auth/delete-account', { password: 'wrong' }, token)).status).toBe(403);
+  expect((await server.call('POST', '/auth/delete-account', { password: 'quiet-pond' }, token)).status).toBe(200);
+  expect((await server.call('GET', '/auth/me', undefined, token)).status).toBe(401);
+  expect((await server.call('POST', '/auth/login', { email: name, password: 'quiet-pond' })).status).toBe(401);
+  expect(server.db.prepare('SELECT count(*) FROM consents WHERE user_id = ?').pluck().get(user.id)).toBeGreaterThan(0);
+});
+
+test('every record of an account goes with it', () => {
+  const tables = server.db.prepare(`SELECT name FROM sqlite_master WHERE type = 'table'`).pluck().all() as string[];
+  const staying = tables.filter((table) => {
+    const columns = server.db.pragma(`table_info(${table})`) as { name: string }[];
+    const links = server.db.pragma(`foreign_key_list(${table})`) as { table: string; on_delete: string }[];
+    const leaves = links.some((link) => link.on_delete === 'CASCADE');
+    return columns.some((column) => column.name === 'user_id') && !leaves;
+  });
+  expect(staying).toEqual(['consents']);
+});
+
+test('passwords, codes and tokens reach neither log nor database', async () => {
+  const spies = (['log', 'info', 'warn', 'error'] as const).map((name) => vi.spyOn(console, name));
+  const { token } = await server.signUp({ password: 'a very secret pond' });
+  await server.call('POST', '/auth/login', { email: 'x', password: { toString: 'a very secret pond' } });
+  const kept = server.db.serialize().toString('latin1');
+  expect(kept).not.toContain('a very secret pond');
+  expect(kept).not.toContain(token);
+  expect(spies.flatMap((spy) => spy.mock.calls)).toEqual([]);
+  vi.restoreAllMocks();
+});

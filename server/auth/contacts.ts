@@ -1,0 +1,50 @@
+import { ApiFailure } from '../errors';
+
+/** Domains that people often mistype, offered as a correction. */
+export const domainCorrections: Record<string, string> = {
+  'qq.co': 'qq.com',
+  'qq.con': 'qq.com',
+  'qq.cm': 'qq.com',
+  '163.co': '163.com',
+  '163.con': '163.com',
+  '126.con': '126.com',
+  'gmial.com': 'gmail.com',
+  'gmai.com': 'gmail.com',
+  'gmail.con': 'gmail.com',
+  'outlok.com': 'outlook.com',
+  'outlook.con': 'outlook.com',
+  'hotmial.com': 'hotmail.com',
+};
+
+export const plainText = (value: string) => value.normalize('NFKC').trim();
+
+export function readEmail(value: unknown): string {
+  const email = typeof value === 'string' ? plainText(value).toLowerCase() : '';
+  if (email.length > 254 || !/^[!-?A-~]+@[!--/-?A-~]+(\.[!--/-?A-~]+)+$/.test(email)) {
+    throw new ApiFailure(400, '请填写正确的邮箱地址。', 'invalid_email');
+  }
+  return email;
+}
+
+/** The eleven digits of a mainland mobile number, or null. */
+export function mainlandPhone(value: unknown): string | null {
+  if (typeof value !== 'string') return null;
+  const digits = value
+    .normalize('NFKC')
+    .replace(/[\s()-]/g, '')
+    .replace(/^(\+86|0086)/, '');
+  return /^1[3-9]\d{9}$/.test(digits) ? digits : null;
+}
+
+export function readPhone(value: unknown): string {
+  const phone = mainlandPhone(value);
+  if (!phone) throw new ApiFailure(400, '请输入有效的中国大陆手机号。', 'invalid_phone');
+  return phone;
+}
+
+export const maskPhone = (phone: string) => `${phone.slice(0, 3)}****${phone.slice(7)}`;
+
+export function maskEmail(email: string): string {
+  const [name, domain] = email.split('@');
+  return `${name.slice(0, name.length > 2 ? 2 : 1)}***@${domain}`;
+}

@@ -1,0 +1,18 @@
+import type { Services } from '../family';
+import { consentTables, createAccounts } from './accounts';
+import { codeTables, createCodes } from './codes';
+import { createGuesses, guessTables } from './guesses';
+import { createTickets, ticketTables } from './tickets';
+
+export const authTables = [guessTables + codeTables + ticketTables + consentTables];
+
+/** What the account families share. All of it lives in the database, so each may make its own. */
+export function createAuth({ db, now, outbox }: Services) {
+  const guesses = createGuesses(db, now);
+  return {
+    guesses,
+    codes: createCodes(db, now, outbox, guesses),
+    tickets: createTickets(db, now),
+    accounts: createAccounts(db, now),
+  };
+}

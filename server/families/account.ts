@@ -1,0 +1,104 @@
+import { authTables, createAuth } from '../auth';
+import { readBirthMonth } from '../auth/accounts';
+import { hashPassword, verifyPassword } from '../auth/passwords';
+import { ApiFailure, badRequest } from '../errors';
+import type { Family } from '../family';
+import { flag, text } from '../input';
+import { readPassword } from './signIn';
+
+const AVATAR = /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+={0,2}$/;
+
+/** Who I am, what I agreed to, my password, and leaving for good. */
+export default {
+  name: 'account',
+  migrations: authTables,
+  routes(route, services) {
+    const { db, now, sessions } = services;
+    const { accounts, codes, guesses } = createAuth(services);
+
+    route('GET', '/auth/me', ({ userId }) => accounts.answerWithGates(userId));
+
+    route('POST', '/me/birth-year', ({ userId, body }) => {
+      const { birthYear, birthMonth } = readBirthMonth(body, now());
+      db.prepare('UPDATE users SET birth_year = ?, birth_month = ? WHERE id = ?').run(birthYear, birthMonth, userId);
+      return { birthYearMissing: false };
+    });
+
+    route('POST', '/auth/consents/sign', ({ userId, body }) => {
+      if (body.consentAdult === true) accounts.consent(userId, 'adult', true);
+      if (body.consentThirdPartyAi === true) accounts.consent(userId, 'thirdPartyAi', true);
+      return { pendingConsents: accounts.pendingConsents(userId) };
+    });
+    route('POST', '/auth/consents/ai', ({ userId, body }) => {
+      accounts.consent(userId, 'thirdPartyAi', flag(body, 'authorized'));
+      return { aiAuthorized: accounts.hasConsent(userId, 'thirdPartyAi') };
+    });
+    route('POST', '/auth/consents/public-content-contribution', ({ userId, body }) => {
+      accounts.consent(userId, 'publicContent', flag(body, 'authorized'));
+      return { publicContentContributionAuthorized: accounts.hasConsent(userId, 'publicContent') };
+    });
+
+    route('POST', '/auth/avatar', ({ userId, body }) => {
+      const avatar = body.avatarUrl === null ? null : text(body, 'avatarUrl', { max: 400_000, pattern: AVATAR });
+      db.prepare('UPDATE users SET avatar_url = ? WHERE id = ?').run(avatar, userId);
+      return accounts.answer(userId);
+    });
+
+    const changePurpose = (userId: string) => `change password ${userId}`;
+    function ownEmail(userId: string): string {
+      const { email } = accounts.get(userId);
+      if (!email) throw new ApiFailure(409, '这个账号还没有绑定邮箱，请先绑定邮箱。', 'no_email');
+      return email;
+    }
+    route('POST', '/auth/password/change/request-code', ({ userId }) => {
+      const order = { channel: 'email', target: ownEmail(userId), purpose: changePurpose(userId) } as const;
+      const { masked, retryAfterSeconds } = codes.send(order);
+      return { maskedEmail: masked, retryAfterSeconds };
+    });
+    route(
+      'POST',
+      '/auth/password/change',
+      async ({ userId, body }) => {
+        const email = ownEmail(userId);
+        const password_hash = await hashPassword(readPassword(body, 'newPassword', 8));
+        codes.check(changePurpose(userId), email, body.code);
+        const emailVerifiedByThisChange = accounts.get(userId).email_verified === 0;
+        return db.transaction(() => {
+          accounts.setPassword(userId, password_hash);
+          sessions.revokeAll(userId);
+          return { token: sessions.start(userId), emailVerifiedByThisChange };
+        })();
+      },
+      { waits: true },
+    );
+
+    const deletePurpose = (userId: string) => `delete account ${userId}`;
+    route('POST', '/auth/delete-account/sms/request', ({ userId }) => {
+      const { phone } = accounts.get(userId);
+      if (!phone) throw badRequest('这个账号没有绑定手机号。', 'no_phone');
+      const { masked, retryAfterSeconds } = codes.send({
+        channel: 'sms',
+        target: phone,
+        purpose: deletePurpose(userId),
+      });
+      return { maskedPhone: masked, retryAfterSeconds };
+    });
+    route(
+      'POST',
+      '/auth/delete-account',
+      async ({ userId, body }) => {
+        const { phone, password_hash } = accounts.get(userId);
+        if (phone && typeof body.smsCode === 'string') codes.check(deletePurpose(userId), phone, body.smsCode);
+        else {
+          await guesses.guard({ [deletePurpose(userId)]: 10 }, async () => {
+            const right = await verifyPassword(text(body, 'password', { trim: false, max: 1_000 }), password_hash);
+            if (!right) throw new ApiFailure(403, '密码不正确，账号没有被删除。', 'invalid_credentials');
+          });
+        }
+        accounts.erase(userId);
+        return { deleted: true };
+      },
+      { waits: true },
+    );
+  },
+} satisfies Family;
