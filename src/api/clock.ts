@@ -1,0 +1,27 @@
+/** Time as the client sees it. */
+export type Clock = {
+  now(): number;
+  /** Runs something later, unless the function given back is called before. */
+  after(ms: number, run: () => void): () => void;
+};
+
+export const systemClock: Clock = {
+  now: () => Date.now(),
+  after(ms, run) {
+    const timer = setTimeout(run, ms);
+    return () => clearTimeout(timer);
+  },
+};
+
+/** Ends early, without failing, when the signal is aborted. */
+export function pause(ms: number, clock: Clock, signal?: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    const stopTimer = clock.after(ms, end);
+    signal?.addEventListener('abort', end);
+    function end() {
+      stopTimer();
+      signal?.removeEventListener('abort', end);
+      resolve();
+    }
+  });
+}
