@@ -1,9 +1,16 @@
-export type AccountBinding = { readonly accountId: string | null; isCurrent(): boolean };
+export type AccountBinding = {
+  readonly accountId: string | null;
+  /** Rises with every change of account, so that bindings from before and after one can be told apart. */
+  readonly epoch: number;
+  isCurrent(): boolean;
+};
 
 export type AccountEpoch = {
   /** Names the signed-in account. True when this changed it; every binding made before is then stale for good. */
   activate(accountId: string | null): boolean;
   bind(): AccountBinding;
+  /** For a caller that names its account: current only while that very account is signed in, and never for none. */
+  bindTo(accountId: string | null): AccountBinding;
   current(): string | null;
 };
 
@@ -11,6 +18,10 @@ export type AccountEpoch = {
 export function createAccountEpoch(): AccountEpoch {
   let accountId: string | null = null;
   let epoch = 0;
+  const bindTo = (boundTo: string | null, belongs: boolean): AccountBinding => {
+    const mine = epoch;
+    return { accountId: boundTo, epoch: mine, isCurrent: () => belongs && mine === epoch };
+  };
   return {
     activate(next) {
       if (next === accountId) return false;
@@ -18,11 +29,8 @@ export function createAccountEpoch(): AccountEpoch {
       epoch += 1;
       return true;
     },
-    bind() {
-      const boundTo = accountId;
-      const mine = epoch;
-      return { accountId: boundTo, isCurrent: () => mine === epoch };
-    },
+    bind: () => bindTo(accountId, true),
+    bindTo: (wanted) => bindTo(wanted, Boolean(wanted) && wanted === accountId),
     current: () => accountId,
   };
 }
