@@ -16,7 +16,11 @@ type IndexLine = { size: number } | 'folder';
 
 const database = openStore('norvane-files', 'files');
 const index = new Map<string, IndexLine>();
+/** Counts the changes of a file, so that a picture drawn from it can be renewed. */
+const versions = new Map<string, number>();
 let freeSpace: number | null = null;
+
+export const fileVersion = (uri: string) => versions.get(canonicalAddress(uri)) ?? 0;
 
 /** To be awaited before the root mounts: until then the browser cannot answer at once. */
 export const prepareFiles: () => Promise<void> = onceUntilFailure(async () => {
@@ -80,6 +84,7 @@ async function change(address: string, decide: (store: IDBObjectStore) => Promis
   });
   for (const parent of parents) index.set(parent, 'folder');
   index.set(address, { size });
+  versions.set(address, (versions.get(address) ?? 0) + 1);
 }
 
 async function transfer(from: string, to: string, replace: boolean, removeSource: boolean): Promise<void> {

@@ -5,6 +5,19 @@
 type Same<_Browser extends Phone, Phone> = true;
 
 export type AdaptersMatch = [
+  Same<typeof import('./AppImage.web'), typeof import('./AppImage')>,
+  Same<typeof import('./appExit.web'), typeof import('./appExit')>,
+  Same<typeof import('./backHandler.web'), typeof import('./backHandler')>,
+  Same<typeof import('./blur.web'), typeof import('./blur')>,
+  Same<typeof import('./clipboard.web'), typeof import('./clipboard')>,
+  Same<typeof import('./documentPicker.web'), typeof import('./documentPicker')>,
+  Same<typeof import('./gallery.web'), typeof import('./gallery')>,
+  Same<typeof import('./iconFontLoader.web'), typeof import('./iconFontLoader')>,
+  Same<typeof import('./imagePicker.web'), typeof import('./imagePicker')>,
+  Same<typeof import('./imageTools.web'), typeof import('./imageTools')>,
+  Same<typeof import('./keyboard.web'), typeof import('./keyboard')>,
+  Same<typeof import('./notifications.web'), typeof import('./notifications')>,
+  Same<typeof import('./shareSheet.web'), typeof import('./shareSheet')>,
   Same<typeof import('./appState.web'), typeof import('./appState')>,
   Same<typeof import('./device.web'), typeof import('./device')>,
   Same<typeof import('./files.web'), typeof import('./files')>,

@@ -1,0 +1,67 @@
+import { memo, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import type { AppImageProps, AppImageSource } from './AppImage.types';
+import { holdPictureUrl, pictureKey, readyPictureUrl } from './pictureUrls.web';
+
+export type { AppImageProps, AppImageSource } from './AppImage.types';
+
+/** The address to load; while it is being fetched, the one before stays. */
+function usePictureUrl(source: AppImageSource | null | undefined, onError?: () => void): string | null {
+  const request = typeof source === 'object' ? source : source ? { uri: String(source) } : null;
+  const key = request && pictureKey(request);
+  const direct = request && key === null ? request.uri : null;
+  const [fetched, setFetched] = useState<string | null>(() => (key ? readyPictureUrl(key) : null));
+  const latest = useRef({ request, onError });
+  latest.current = { request, onError };
+
+  useEffect(() => {
+    const wanted = latest.current.request;
+    if (!key || !wanted) {
+      setFetched(null);
+      return;
+    }
+    let current = true;
+    const held = holdPictureUrl(key, wanted);
+    held.loading.then(
+      (url) => current && setFetched(url),
+      () => current && latest.current.onError?.(),
+    );
+    return () => {
+      current = false;
+      held.release();
+    };
+  }, [key]);
+  return request ? (direct ?? (key && readyPictureUrl(key)) ?? fetched) : null;
+}
+
+/** Every picture of the app that has an address is drawn by this one: files, server pictures, pictures of the bundle. */
+export const AppImage = memo(function AppImage({
+  source,
+  style,
+  contentFit = 'cover',
+  accessibilityLabel,
+  onLoad,
+  onError,
+  testID,
+}: AppImageProps) {
+  const url = usePictureUrl(source, onError);
+  return (
+    <View style={[styles.frame, style as ViewStyle]} testID={testID}>
+      {url ? (
+        <img
+          src={url}
+          alt={accessibilityLabel ?? ''}
+          draggable={false}
+          decoding="async"
+          style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: contentFit }}
+          onLoad={({ currentTarget }) =>
+            onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight })
+          }
+          onError={onError && (() => onError())}
+        />
+      ) : null}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({ frame: { overflow: 'hidden' } });

@@ -1,0 +1,7 @@
+import { BackHandler } from 'react-native';
+
+/** Ends the app. False where that is impossible: the app then has to say that it can be closed. */
+export function exitApp(): boolean {
+  BackHandler.exitApp();
+  return true;
+}
