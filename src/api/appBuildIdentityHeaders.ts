@@ -1,5 +1,4 @@
-/** What the phone says about the installed package; in a browser there is none. */
-export type AppBuildIdentity = { packageName?: unknown; buildNumber?: unknown; signingCertificateSha256?: unknown };
+import type { AppBuildIdentity } from '@/native/buildIdentity';
 
 let headers: Readonly<Record<string, string>> = {};
 
