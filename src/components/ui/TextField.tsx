@@ -143,6 +143,9 @@ export function TextField({
 /** Lets a browser do what phones do by themselves: grow the field with its text. */
 const grows = { fieldSizing: 'content' } as ViewStyle;
 
+/** The box shows the focus. */
+const noOutline = { outlineStyle: 'none' } as unknown as ViewStyle;
+
 const styles = createThemedStyles((colors) => ({
   field: { gap: 6 },
   label: { color: colors.inkSoft, fontSize: font.small, lineHeight: 18, fontWeight: font.w_medium },
@@ -167,8 +170,7 @@ const styles = createThemedStyles((colors) => ({
     color: colors.ink,
     // Smaller text makes phone browsers zoom into the field.
     fontSize: font.h3,
-    // The box shows the focus.
-    outlineWidth: 0,
+    ...noOutline,
   },
   multiline: { minHeight: 96, paddingVertical: spacing.md, lineHeight: 24, textAlignVertical: 'top', ...grows },
   eye: { width: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },

@@ -154,7 +154,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
 
 const styles = StyleSheet.create({
   // `fixed` is known to browsers only.
-  host: { position: 'fixed' as 'absolute', top: 0, right: 0, bottom: 0, left: 0, overflow: 'hidden', outlineWidth: 0 },
+  host: { position: 'fixed' as 'absolute', top: 0, right: 0, bottom: 0, left: 0, overflow: 'hidden' },
   leaving: { pointerEvents: 'none' },
   fill: { flex: 1 },
 });
