@@ -34,6 +34,12 @@ export function choice<const T extends string>(body: JsonRecord, key: string, ch
   return value as T;
 }
 
+const PICTURE = /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+={0,2}$/;
+
+/** A small picture inside the JSON; null goes back to the drawn one. */
+export const avatar = (body: JsonRecord): string | null =>
+  body.avatarUrl === null ? null : text(body, 'avatarUrl', { max: 400_000, pattern: PICTURE });
+
 export function record(value: unknown): JsonRecord {
   if (!isRecord(value)) throw badRequest();
   return value;

@@ -1,3 +1,4 @@
+import type { SessionUser } from '@/contracts/account';
 import type { JsonRecord } from '@/core/text';
 import type { Db } from '../database';
 import { ApiFailure, badRequest } from '../errors';
@@ -105,7 +106,7 @@ export function createAccounts(db: Db, now: () => number) {
     if (value && find(kind, value)) throw taken[kind]();
   }
 
-  const answer = (id: string) => {
+  const answer = (id: string): SessionUser => {
     const user = get(id);
     return {
       id: user.id,

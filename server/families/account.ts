@@ -3,10 +3,8 @@ import { readBirthMonth } from '../auth/accounts';
 import { hashPassword, verifyPassword } from '../auth/passwords';
 import { ApiFailure, badRequest } from '../errors';
 import type { Family } from '../family';
-import { flag, text } from '../input';
+import { avatar, flag, text } from '../input';
 import { readPassword } from './signIn';
-
-const AVATAR = /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+={0,2}$/;
 
 /** Who I am, what I agreed to, my password, and leaving for good. */
 export default {
@@ -39,8 +37,7 @@ export default {
     });
 
     route('POST', '/auth/avatar', ({ userId, body }) => {
-      const avatar = body.avatarUrl === null ? null : text(body, 'avatarUrl', { max: 400_000, pattern: AVATAR });
-      db.prepare('UPDATE users SET avatar_url = ? WHERE id = ?').run(avatar, userId);
+      db.prepare('UPDATE users SET avatar_url = ? WHERE id = ?').run(avatar(body), userId);
       return accounts.answer(userId);
     });
 

@@ -1,0 +1,98 @@
+import { cnDayKey } from '@/core/days';
+import type { JsonRecord } from '@/core/text';
+import { badRequest } from '../errors';
+import type { Family } from '../family';
+import { choice, flag, integer, record, text } from '../input';
+import { createPreference, preferenceTables } from '../preferences';
+import { createTasks } from '../tasks';
+
+const CLOCK = /^([01]?\d|2[0-3]):[0-5]\d$/;
+const NIGHT_ENDS_AT = 5;
+
+const readReminders = (body: JsonRecord) => ({
+  quietEnabled: flag(body, 'quietEnabled'),
+  quietStart: text(body, 'quietStart', { pattern: CLOCK }),
+  quietEnd: text(body, 'quietEnd', { pattern: CLOCK }),
+  intensity: choice(body, 'intensity', ['single', 'gentle', 'persist']),
+});
+
+function readDay(body: JsonRecord, key: string): string | null {
+  if (body[key] === null) return null;
+  const day = text(body, key, { pattern: /^\d{4}-\d{2}-\d{2}$/ });
+  if (new Date(`${day}T00:00:00Z`).toJSON()?.slice(0, 10) !== day) throw badRequest('请填写真实存在的日期。');
+  return day;
+}
+
+const readCycle = (cycle: JsonRecord) => ({
+  enabled: flag(cycle, 'enabled'),
+  lastPeriodStart: readDay(cycle, 'lastPeriodStart'),
+  cycleLengthDays: integer(cycle, 'cycleLengthDays', 21, 45),
+  periodLengthDays: integer(cycle, 'periodLengthDays', 1, 10),
+  advanceDays: integer(cycle, 'advanceDays', 0, 7),
+  reminderTime: text(cycle, 'reminderTime', { pattern: CLOCK }),
+  discreetMode: flag(cycle, 'discreetMode'),
+});
+const readPartner = (partner: JsonRecord) => ({
+  enabled: flag(partner, 'enabled'),
+  weekday: integer(partner, 'weekday', 0, 6),
+  reminderTime: text(partner, 'reminderTime', { pattern: CLOCK }),
+});
+
+/** When and how the pet may remind and care. */
+export default {
+  name: 'care',
+  migrations: [preferenceTables],
+  routes(route, { db, now }) {
+    const reminders = createPreference<ReturnType<typeof readReminders>>(db, now, 'reminders', () => ({
+      quietEnabled: true,
+      quietStart: '22:00',
+      quietEnd: '08:00',
+      intensity: 'single',
+    }));
+    route('GET', '/reminder/prefs', ({ userId }) => reminders.read(userId).value);
+    route('PUT', '/reminder/prefs', ({ userId, body }) => {
+      reminders.write(userId, readReminders(body));
+      return reminders.read(userId).value;
+    });
+
+    const wellbeing = createPreference(db, now, 'wellbeing', () => ({
+      cycle: {
+        enabled: false,
+        lastPeriodStart: null as string | null,
+        cycleLengthDays: 28,
+        periodLengthDays: 5,
+        advanceDays: 3,
+        reminderTime: '20:00',
+        discreetMode: true,
+      },
+      partner: { enabled: false, weekday: 5, reminderTime: '20:00' },
+    }));
+    const wellbeingAnswer = (userId: string) => {
+      const { value, updatedAt } = wellbeing.read(userId);
+      return { contractVersion: 1, ...value, updatedAt };
+    };
+    route('GET', '/me/wellbeing-care', ({ userId }) => wellbeingAnswer(userId));
+    route('PUT', '/me/wellbeing-care', ({ userId, body }) => {
+      wellbeing.write(userId, { cycle: readCycle(record(body.cycle)), partner: readPartner(record(body.partner)) });
+      return wellbeingAnswer(userId);
+    });
+
+    const companion = createPreference(db, now, 'study companion', () => ({ enabled: true }));
+    const tasks = createTasks(db, now);
+    route('GET', '/exam/companion/settings', ({ userId }) => companion.read(userId).value);
+    route('POST', '/exam/companion/settings', ({ userId, body }) => {
+      companion.write(userId, { enabled: flag(body, 'enabled') });
+      return companion.read(userId).value;
+    });
+    // Of the companion's reminders, the one that needs no exam record: it is late, go to sleep.
+    route('POST', '/exam/companion/sync', ({ userId }) => {
+      const hour = new Date(now() + 8 * 60 * 60_000).getUTCHours();
+      const { enabled } = companion.read(userId).value;
+      if (enabled && hour < NIGHT_ENDS_AT) {
+        const description = '🌙 已经过零点了，今天就学到这里吧，珀珀陪你一起休息。';
+        tasks.offerOnce(userId, `rest ${cnDayKey(now())}`, { description, category: 'rest_notice' });
+      }
+      return { enabled };
+    });
+  },
+} satisfies Family;

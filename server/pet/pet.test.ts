@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { startTestServer } from '../testing';
+import { SKINS, THEMES } from './wardrobe';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+let server: Awaited<ReturnType<typeof startTestServer>>;
+let time: number;
+let token: string;
+const pet = async () => (await server.call('GET', '/pet', undefined, token)).body;
+const act = (path: string, body: object = {}) => server.call('POST', `/pet/${path}`, body, token);
+
+beforeEach(async () => {
+  time = Date.parse('2026-03-09T02:00:00Z');
+  server = await startTestServer({ now: () => time });
+  ({ token } = await server.signUp());
+});
+afterEach(() => server.close());
+
+test('a theme is paid once, however often the button is pressed', async () => {
+  const { priceCoins } = THEMES.find(({ id }) => id === 'peach-cafe') ?? { priceCoins: 0 };
+  const { coins } = await pet();
+  const unlock = () => act('themes/unlock', { themeId: 'peach-cafe', equip: true });
+  const answers = await Promise.all([unlock(), unlock()]);
+  for (const { body } of answers) {
+    expect(body.state).toMatchObject({ coins: coins - priceCoins, equippedAppThemeId: 'peach-cafe' });
+  }
+  const tooDear = await act('themes/unlock', { themeId: 'knowledge-star-crown' });
+  expect(tooDear).toMatchObject({ status: 400, body: { error: '金币不够啦' } });
+  expect(await pet()).toMatchObject({ coins: coins - priceCoins, equippedAppThemeId: 'peach-cafe' });
+  expect((await act('themes/equip', { themeId: 'snow-reader' })).status).toBe(400);
+});
+
+test('work takes its time, its strength and brings its coins once', async () => {
+  const before = await pet();
+  const started = (await act('work/start', { jobId: 'chores' })).body;
+  expect(started).toMatchObject({ isWorking: true, workingJobId: 'chores', stamina: before.stamina - 8 });
+  expect((await act('study/start', { subject: '洗手歌' })).status).toBe(400);
+  time += 11 * MINUTE;
+  expect(await pet()).toMatchObject({ isWorking: false, coins: before.coins + 12 });
+  expect(await pet()).toMatchObject({ coins: before.coins + 12 });
+});
+
+test('enough lessons lift the pet to the next school, with its outfit', async () => {
+  for (let lesson = 0; lesson < 3; lesson++) {
+    expect((await act('study/start', { subject: '认识身体' })).status).toBe(200);
+    time += 6 * MINUTE;
+  }
+  const graduate = await pet();
+  expect(graduate).toMatchObject({ education: 'preschool', studyProgress: 0, toys: { ball: 1 } });
+  expect(graduate.ownedSkins).toContain(graduate.educationReward.outfit.skinId);
+});
+
+test('an outfit for coming back can be tried on at once and is kept after seven days in a row', async () => {
+  expect((await act('equip-skin', { skinId: 'snow-reader' })).status).toBe(400);
+  expect((await act('equip-skin', { skinId: 'dawn-companion' })).body).toMatchObject({
+    equippedSkinId: 'dawn-companion',
+    trialSkinIds: ['dawn-companion'],
+  });
+  for (let day = 1; day < 7; day++) {
+    time += DAY;
+    await pet();
+  }
+  expect((await pet()).ownedSkins).toContain('dawn-companion');
+});
+
+test('the catalog has every outfit once', async () => {
+  const { skins } = (await server.call('GET', '/pet/catalog', undefined, token)).body;
+  expect(new Set(skins.map(({ id }: { id: string }) => id)).size).toBe(31);
+  expect(SKINS).toHaveLength(31);
+});
