@@ -1,0 +1,35 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AppActionSheet, type AppActionSheetProps } from './sheets';
+
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 34 }) }));
+afterEach(cleanup);
+
+test('a choice is told by its key; every other way out closes', () => {
+  const onSelect = vi.fn();
+  const onClose = vi.fn();
+  const sheet: AppActionSheetProps = {
+    visible: true,
+    title: '这条计划',
+    actions: [
+      { key: 'move', label: '改到明天' },
+      { key: 'share', label: '分享', disabled: true },
+    ],
+    cancelLabel: '先不动',
+    onSelect,
+    onClose,
+  };
+  const { rerender } = render(<AppActionSheet {...sheet} />);
+  const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+  press('分享');
+  press('改到明天');
+  expect(onSelect.mock.calls).toEqual([['move']]);
+
+  for (const way of ['先不动', '关闭', '关闭这条计划']) press(way);
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(onClose).toHaveBeenCalledTimes(4);
+  expect(screen.queryByRole('dialog', { name: '这条计划' })).not.toBeNull();
+
+  rerender(<AppActionSheet {...sheet} cancelLabel={undefined} />);
+  expect(screen.queryByText('先不动')).toBeNull();
+});
