@@ -22,7 +22,14 @@ it.each(['null', '{"v":1}', '{', '[]', '7'])('reads the stored text %s as none',
 
 it('clears one account, a write that is still under way included', async () => {
   const store = createMemoryStore();
-  const { writeScreenSnapshot, clearScreenSnapshotsForUser } = createScreenSnapshots(store, () => 7);
+  const slowToWrite = {
+    ...store,
+    async set(key: string, value: string) {
+      await new Promise((resolve) => setTimeout(resolve, 2));
+      await store.set(key, value);
+    },
+  };
+  const { writeScreenSnapshot, clearScreenSnapshotsForUser } = createScreenSnapshots(slowToWrite, () => 7);
   await writeScreenSnapshot('b', 'x', 1, 1);
   await Promise.all([
     writeScreenSnapshot('a', 'x', 1, 1),

@@ -237,8 +237,11 @@ export function createChatSentImageStore(ports: ChatSentImagePorts) {
       }
     }
 
-    function withPhotos<M extends ChatHistoryMessage>(message: M, entries: readonly SentImageEntry[]): M {
-      const copy = { ...message };
+    function withPhotos<M extends ChatHistoryMessage>(
+      message: M,
+      entries: readonly SentImageEntry[],
+    ): M & ChatHistoryMessage {
+      const copy: M & ChatHistoryMessage = { ...message };
       delete copy.imageUris;
       const entry = message.role === 'user' && entries.find((one) => one.messageId === message.id);
       if (entry && entry.fingerprint === sha256Hex(message.content)) copy.imageUris = imageUris(scope, entry);
@@ -249,7 +252,7 @@ export function createChatSentImageStore(ports: ChatSentImagePorts) {
       messages: readonly M[],
       authoritative: boolean,
       isApplicable: () => boolean,
-    ): Promise<M[]> {
+    ): Promise<(M & ChatHistoryMessage)[]> {
       const requireApplicable = () => {
         requireCurrent();
         if (!isApplicable()) throw new Error('chat_image_history_superseded');

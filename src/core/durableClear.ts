@@ -12,10 +12,12 @@ export type ClearingSteps = {
  * next start calls `finishClearing` for each note it finds. Without a place for the note, deletion is still tried.
  */
 export async function durableClear(steps: ClearingSteps): Promise<void> {
-  const marked = await steps.mark().then(
-    () => true,
-    () => false,
-  );
+  let marked = true;
+  try {
+    await steps.mark();
+  } catch {
+    marked = false;
+  }
   try {
     await steps.erase();
   } catch (error) {
