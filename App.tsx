@@ -1,13 +1,66 @@
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { enableFreeze } from 'react-native-screens';
+import { ActivitySignalsProvider } from '@/components/ActivitySignalsProvider';
+import { DockPreferenceProvider } from '@/components/dock/DockPreferenceProvider';
+import { AppAlertHost } from '@/components/ui/AppAlert';
 import { AppThemeProvider } from '@/components/ui/ThemeProvider';
+import { ExamLockProvider } from '@/exam/ExamLockProvider';
+import { FocusSessionLockProvider } from '@/focus/FocusSessionLockProvider';
+import { DockVisibilityProvider } from '@/navigation/DockVisibilityProvider';
+import { navigationRef } from '@/navigation/navigationRef';
+import { PetReactionProvider } from '@/pet/PetReactionProvider';
+import { AppLegalModalHost } from '@/screens/account/LegalModalHost';
+import { PrivacyGate } from '@/screens/account/PrivacyGate';
+import { WelcomeLetterGate } from '@/screens/account/WelcomeLetterGate';
+import { AuthProvider } from '@/session/AuthProvider';
+import {
+  ServerAvailabilityGate,
+  ServerAvailabilitySessionBridge,
+  ServerAvailabilityThemeBridge,
+} from '@/shell/availability/ServerAvailabilityGate';
+import { RootErrorBoundary } from '@/shell/RootErrorBoundary';
+import { installJankRecorder } from '@/utils/jankRecorder';
+import { installLogCapture } from '@/utils/logBuffer';
 import { Root } from './Root';
 
+installLogCapture();
+installJankRecorder(() => (navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name ?? 'unknown') : 'startup'));
+enableFreeze(true);
+
+/** Who stands around whom is settled here: a provider knows only those outside it. */
 export function App() {
   return (
-    <SafeAreaProvider>
-      <AppThemeProvider>
-        <Root />
-      </AppThemeProvider>
-    </SafeAreaProvider>
+    <RootErrorBoundary>
+      <SafeAreaProvider>
+        <AppLegalModalHost>
+          <PrivacyGate>
+            <ServerAvailabilityGate>
+              <WelcomeLetterGate>
+                <AuthProvider>
+                  <ServerAvailabilitySessionBridge />
+                  <AppThemeProvider>
+                    <ServerAvailabilityThemeBridge />
+                    <AppAlertHost />
+                    <PetReactionProvider>
+                      <ExamLockProvider>
+                        <FocusSessionLockProvider>
+                          <ActivitySignalsProvider>
+                            <DockVisibilityProvider>
+                              <DockPreferenceProvider>
+                                <Root />
+                              </DockPreferenceProvider>
+                            </DockVisibilityProvider>
+                          </ActivitySignalsProvider>
+                        </FocusSessionLockProvider>
+                      </ExamLockProvider>
+                    </PetReactionProvider>
+                  </AppThemeProvider>
+                </AuthProvider>
+              </WelcomeLetterGate>
+            </ServerAvailabilityGate>
+          </PrivacyGate>
+        </AppLegalModalHost>
+      </SafeAreaProvider>
+    </RootErrorBoundary>
   );
 }

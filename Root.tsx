@@ -1,45 +1,121 @@
-import { DefaultTheme, NavigationContainer, type RouteProp } from '@react-navigation/native';
-import { useCallback, useMemo } from 'react';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
+import { ActivityIndicator, StatusBar, View } from 'react-native';
+import { type Edge, SafeAreaView } from 'react-native-safe-area-context';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { navigationRef } from '@/navigation/navigationRef';
-import { routeTopInset } from '@/navigation/pageChrome';
-import type { RootStackParamList } from '@/navigation/routes';
-import { RootStackScreens } from '@/shell/RootRoutes';
+import { pendingNavigation } from '@/navigation/pendingNavigation';
+import type { Destination } from '@/navigation/quickLinks';
+import { BirthYearGate } from '@/screens/account/BirthYearGate';
+import { ConsentGate } from '@/screens/account/ConsentGate';
+import { LoginScreen } from '@/screens/account/LoginScreen';
+import { MissingEmailGate, useMissingEmailGate } from '@/screens/account/MissingEmailGate';
+import { OnboardingScreen } from '@/screens/account/OnboardingScreen';
+import { useAuth } from '@/session/authContext';
+import { useSafetyDialogs } from '@/shell/dialogs/SafetyDialogs';
+import { ReleaseUpdatePrompt } from '@/shell/notices/ReleaseUpdatePrompt';
+import { useStartupNotices } from '@/shell/notices/StartupNotices';
+import { useAccountServices } from '@/shell/root/useAccountServices';
+import { useFocusHold } from '@/shell/root/useFocusHold';
+import { useRootServices } from '@/shell/root/useRootServices';
+import { type Exploration, SignedInShell } from '@/shell/SignedInShell';
 
+/** Decides what the whole screen shows: a gate of the session, or the app. What runs in the background runs under both. */
 export function Root() {
-  const { colors } = useAppTheme();
-  const { top } = useSafeAreaInsets();
-  const theme = useMemo(
-    () => ({
-      ...DefaultTheme,
-      colors: {
-        ...DefaultTheme.colors,
-        primary: colors.brand,
-        background: colors.bg,
-        card: colors.bg,
-        text: colors.ink,
-        border: colors.line,
-      },
-    }),
-    [colors],
+  const { token, user, loading, pendingConsents, birthYearMissing, needsOnboarding } = useAuth();
+  const userId = user?.id ?? null;
+  const { blocked } = useMissingEmailGate();
+  const [routeName, setRouteName] = useState<string | null>(null);
+  const [exploration, setExploration] = useState<Exploration | null>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an exploration belongs to one session
+  useEffect(() => setExploration(null), [userId, token]);
+  useRootServices();
+  useAccountServices(token, userId);
+  const focus = useFocusHold(token);
+  const notices = useStartupNotices(routeName);
+  const safety = useSafetyDialogs(token);
+
+  const explore = useCallback(
+    (destination: Destination | null) => {
+      const worthIt = destination && userId && !('tab' in destination && destination.tab === '宠物');
+      setExploration(worthIt ? { userId, destination } : null);
+    },
+    [userId],
   );
-  const screenOptions = useCallback(
-    ({ route }: { route: RouteProp<RootStackParamList> }) => ({
-      headerShown: false,
-      freezeOnBlur: true,
-      contentStyle: { paddingTop: routeTopInset(route.name, top) },
-    }),
-    [top],
-  );
+
+  function finishOnboarding(destination: Destination) {
+    pendingNavigation.queueOnboardingDestination(destination);
+    explore(destination);
+  }
+
+  if (loading) return <Waiting />;
+  if (!token) {
+    return (
+      <Gate edges={['top', 'right', 'bottom', 'left']}>
+        <LoginScreen />
+      </Gate>
+    );
+  }
+  if (pendingConsents.length > 0) {
+    return (
+      <Gate>
+        <ConsentGate />
+      </Gate>
+    );
+  }
+  if (birthYearMissing) {
+    return (
+      <Gate>
+        <BirthYearGate />
+      </Gate>
+    );
+  }
+  if (blocked) {
+    return (
+      <Gate>
+        <MissingEmailGate />
+      </Gate>
+    );
+  }
+  if (needsOnboarding) {
+    return (
+      <Gate>
+        <OnboardingScreen onDone={finishOnboarding} />
+      </Gate>
+    );
+  }
+  if (!focus.ready || !userId) return <Waiting />;
   return (
-    <NavigationContainer ref={navigationRef} theme={theme}>
-      <RootStackScreens
-        screenOptions={screenOptions}
-        surfaceColor={colors.surface}
-        pageBackgroundColor={colors.bg}
-        topInset={top}
-      />
-    </NavigationContainer>
+    <SignedInShell
+      userId={userId}
+      focus={focus}
+      notices={notices}
+      safety={safety}
+      routeName={routeName}
+      onRouteName={setRouteName}
+      exploration={exploration}
+      onExplore={explore}
+    />
+  );
+}
+
+function Waiting() {
+  const { colors } = useAppTheme();
+  return (
+    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.bg }}>
+      <ActivityIndicator accessibilityLabel="正在打开" color={colors.brand} />
+    </View>
+  );
+}
+
+function Gate({ edges = ['top', 'bottom'], children }: { edges?: Edge[]; children: ReactNode }) {
+  const { colors, systemBars } = useAppTheme();
+  return (
+    <>
+      <StatusBar barStyle={systemBars.barStyle} backgroundColor={colors.bg} translucent={systemBars.translucent} />
+      <SafeAreaView edges={edges} style={{ flex: 1, backgroundColor: colors.bg }}>
+        {children}
+      </SafeAreaView>
+      <ReleaseUpdatePrompt />
+    </>
   );
 }

@@ -1,4 +1,5 @@
-import { AppRegistry } from 'react-native';
+import '@/shell/prepareProcess';
+import { startApp } from '@/native/startApp';
 import { App } from './App';
 
-AppRegistry.registerComponent('main', () => App);
+startApp(App);

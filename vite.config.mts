@@ -44,6 +44,8 @@ export default defineConfig(({ mode, command }) => {
       __DEV__: String(development),
       'process.env.EXPO_OS': '"web"',
       'process.env.EXPO_PUBLIC_API_URL': JSON.stringify(process.env.EXPO_PUBLIC_API_URL ?? ''),
+      'process.env.EXPO_PUBLIC_RETIRED_API_URL': JSON.stringify(process.env.EXPO_PUBLIC_RETIRED_API_URL ?? ''),
+      'process.env.EXPO_PUBLIC_WEBSITE_URL': JSON.stringify(process.env.EXPO_PUBLIC_WEBSITE_URL ?? ''),
       global: 'globalThis',
     },
     // The API answers under /assets too, so the built files live in a folder of their own.
@@ -62,6 +64,8 @@ export default defineConfig(({ mode, command }) => {
             environment: 'jsdom',
             include: ['{src,modules}/**/*.test.tsx', '*.test.tsx'],
             setupFiles: ['./tools/testSetup.ts'],
+            // Packages that import without extensions or ship JSX need the same treatment as in the bundle.
+            server: { deps: { inline: [/react-native/, /@react-navigation/, /@shopify/, /expo/] } },
           },
         },
       ],

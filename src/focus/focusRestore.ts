@@ -1,16 +1,9 @@
+import type { FocusStatsActiveSession } from '@/contracts/focus';
+
 const MINUTE = 60_000;
 /** How long past its planned end a session is still worth reopening. */
 const RESTORE_GRACE_MS = 2 * MINUTE;
 const FOCUS_ROUTE = '专注陪学';
-
-export type FocusStatsActiveSession = {
-  sessionId?: string | null;
-  /** Server clock, as are the times below. */
-  startedAt: number;
-  /** Nothing or zero for a stopwatch. */
-  plannedMinutes?: number | null;
-  serverNow: number;
-};
 
 export type RestorableFocusSession = { session: FocusStatsActiveSession; endAtLocal: number };
 

@@ -1,44 +1,12 @@
 import { createContext, useContext } from 'react';
-
-/** The signed-in account as the server sends it. */
-export type SessionUser = {
-  /** The key of every per-account store on the device. */
-  id: string;
-  email?: string | null;
-  displayName: string;
-  avatarUrl?: string | null;
-  emailVerified: boolean;
-  phoneVerified: boolean;
-  /** The bound phone number in masked form, for display. */
-  phoneMasked?: string | null;
-  /** "phone_sms" for accounts that sign in by SMS code and have no password. */
-  authProvider: string;
-  /** The app tells "super_admin", "admin", "contributor" and "invite_manager" apart. */
-  role: string;
-  isAdmin: boolean;
-  /** Further markers, in the words of `role`. */
-  identityMarkers: string[];
-};
-
-export type ConsentChoices = { thirdPartyAi?: boolean; adult?: boolean };
-
-export type RegistrationDetails = {
-  displayName: string;
-  agreedToTerms: boolean;
-  consents: ConsentChoices;
-  birthYear: number;
-  /** 1 to 12. */
-  birthMonth: number;
-};
+import type { ConsentChoices, RegistrationDetails, SessionUser } from '@/contracts/account';
 
 /** How a sign-in by code ended: signed in, or the address has no account yet. */
 export type EmailCodeSignIn =
-  | { needsRegistration: false }
-  | { needsRegistration: true; registrationToken: string; maskedEmail: string };
+  { needsRegistration: false } | { needsRegistration: true; registrationToken: string; maskedEmail: string };
 
 export type PhoneCodeSignIn =
-  | { needsRegistration: false }
-  | { needsRegistration: true; registrationToken: string; maskedPhone: string };
+  { needsRegistration: false } | { needsRegistration: true; registrationToken: string; maskedPhone: string };
 
 export type PhoneCodeRequest = { maskedPhone: string; retryAfterSeconds: number };
 

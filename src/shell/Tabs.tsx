@@ -1,41 +1,100 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import type { ComponentType } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAppDialog } from '@/components/ui/AppDialog';
+import { useResponsiveLayout } from '@/components/ui/responsive';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { blockingSessionMessage, shouldHideDockForBlockingSession } from '@/exam/blockingSession';
+import { useExamLock } from '@/exam/ExamLockProvider';
+import { useReducedMotion } from '@/native/motion';
+import { useDockVisibility } from '@/navigation/DockVisibilityProvider';
 import { routeTopInset } from '@/navigation/pageChrome';
 import { TAB_ROUTES, type TabParamList, type TabRouteName } from '@/navigation/routes';
 import { HomeScreen } from '@/screens/home/HomeScreen';
+import { DockBlurScene } from './dock/DockBlurScene';
+import { resolveDockGeometry } from './dock/geometry';
+import { LiquidDockBar } from './dock/LiquidDockBar';
+import { useDockBlur } from './dock/useDockBlur';
 import { BookkeepingScreen, ChatScreen, ExamScreen, FootprintScreen, TasksScreen } from './lazyScreens';
 
 const Tab = createBottomTabNavigator<TabParamList>();
 
-const tabs: Record<TabRouteName, { component: ComponentType<object>; title?: string }> = {
+type TabScreen = {
+  component: ComponentType<object>;
+  title?: string;
+  /** The page ends with a fixed bar of its own, which must stay above the dock. */
+  reservesBottom?: boolean;
+};
+
+const tabs: Record<TabRouteName, TabScreen> = {
   宠物: { component: HomeScreen, title: '搭子' },
-  聊天: { component: ChatScreen },
+  聊天: { component: ChatScreen, reservesBottom: true },
   足迹: { component: FootprintScreen },
   任务: { component: TasksScreen, title: '计划' },
   学习: { component: ExamScreen },
-  记账首页: { component: BookkeepingScreen, title: '记账' },
+  记账首页: { component: BookkeepingScreen, title: '记账', reservesBottom: true },
 };
 
 export function Tabs() {
   const { colors } = useAppTheme();
-  const { top } = useSafeAreaInsets();
+  const insets = useSafeAreaInsets();
+  const { isTablet } = useResponsiveLayout();
+  const { locked, reason } = useExamLock();
+  const { hidden } = useDockVisibility();
+  const reducedMotion = useReducedMotion(false);
+  const dialog = useAppDialog();
+  const blur = useDockBlur();
+  const geometry = resolveDockGeometry({ isTablet, bottomInset: insets.bottom });
+
+  /** During an exam or a focus session only the learning tab can still be pressed. */
+  const stayWhileLocked = {
+    tabPress(event: { preventDefault(): void }) {
+      if (!locked) return;
+      event.preventDefault();
+      dialog.showNotice({ ...blockingSessionMessage(reason), tone: 'warning' });
+    },
+  };
+
   return (
-    <Tab.Navigator
-      screenOptions={({ route }) => ({
-        headerShown: false,
-        freezeOnBlur: true,
-        sceneStyle: { paddingTop: routeTopInset(route.name, top), backgroundColor: colors.bg },
-        tabBarHideOnKeyboard: false,
-        tabBarActiveTintColor: colors.brand,
-        tabBarInactiveTintColor: colors.faint,
-        tabBarIcon: () => null,
-      })}
-    >
-      {TAB_ROUTES.map((name) => (
-        <Tab.Screen key={name} name={name} component={tabs[name].component} options={{ title: tabs[name].title }} />
-      ))}
-    </Tab.Navigator>
+    <>
+      <Tab.Navigator
+        detachInactiveScreens
+        tabBar={(props) => (
+          <LiquidDockBar
+            {...props}
+            blur={blur}
+            geometry={geometry}
+            bottomInset={insets.bottom}
+            locked={locked}
+            hidden={hidden || shouldHideDockForBlockingSession(reason)}
+            reducedMotion={reducedMotion}
+          />
+        )}
+        screenLayout={({ route, children }) => (
+          <DockBlurScene
+            onActiveTarget={blur.onActiveTarget}
+            reserveBottom={tabs[route.name].reservesBottom ? geometry.reservedBottom : 0}
+          >
+            {children}
+          </DockBlurScene>
+        )}
+        screenOptions={({ route }) => ({
+          headerShown: false,
+          freezeOnBlur: true,
+          sceneStyle: { paddingTop: routeTopInset(route.name, insets.top), backgroundColor: colors.bg },
+        })}
+      >
+        {TAB_ROUTES.map((name) => (
+          <Tab.Screen
+            key={name}
+            name={name}
+            component={tabs[name].component}
+            options={{ title: tabs[name].title }}
+            listeners={name === '学习' ? undefined : stayWhileLocked}
+          />
+        ))}
+      </Tab.Navigator>
+      {dialog.dialog}
+    </>
   );
 }

@@ -1,0 +1,42 @@
+import type { PetProfile } from '@/contracts/pet';
+import { call, seg } from '../call';
+
+export const pet = {
+  getPet: (token: string) => call<PetProfile>('GET', '/pet', token),
+  setPetName: (token: string, name: string) => call('POST', '/pet/name', token, { name }),
+  setMipoAvatar: (token: string, avatarUrl: string) => call('POST', '/pet/avatar', token, { avatarUrl }),
+  getCatalog: (token: string) => call('GET', '/pet/catalog', token),
+  patPet: (token: string) => call('POST', '/pet/pat', token, {}),
+  feedPet: (token: string, foodId: string) => call('POST', '/pet/feed', token, { foodId }),
+  buyFood: (token: string, foodId: string) => call('POST', '/pet/buy/food', token, { foodId }),
+  buyToy: (token: string, toyId: string) => call('POST', '/pet/buy/toy', token, { toyId }),
+  equipSkin: (token: string, skinId: string) => call('POST', '/pet/equip-skin', token, { skinId }),
+  equipLimitedTitle: (token: string, entitlementKey: string) =>
+    call('POST', '/pet/equip-limited-title', token, { entitlementKey }),
+  unlockAppTheme: (token: string, themeId: string, equip = true) =>
+    call('POST', '/pet/themes/unlock', token, { themeId, equip }),
+  equipAppTheme: (token: string, themeId: string) => call('POST', '/pet/themes/equip', token, { themeId }),
+  restStart: (token: string) => call('POST', '/pet/rest/start', token, {}),
+  restStop: (token: string) => call('POST', '/pet/rest/stop', token, {}),
+  studyStart: (token: string, subject: string) => call('POST', '/pet/study/start', token, { subject }),
+  studyStop: (token: string) => call('POST', '/pet/study/stop', token, {}),
+  workStart: (token: string, jobId: string) => call('POST', '/pet/work/start', token, { jobId }),
+  workStop: (token: string) => call('POST', '/pet/work/stop', token, {}),
+  playFree: (token: string) => call('POST', '/pet/play/free', token, {}),
+  playToy: (token: string, toyId: string) => call('POST', '/pet/play/toy', token, { toyId }),
+  getGames: (token: string) => call('GET', '/games', token),
+  startGame: (token: string, gameId: string, mode = 'normal') =>
+    call('POST', `/games/${seg(gameId)}/start`, token, { mode }),
+  finishGame: (token: string, gameId: string, result: object) =>
+    call('POST', `/games/${seg(gameId)}/finish`, token, result),
+  getAchievements: (token: string) => call('GET', '/achievements', token),
+  setAchievementShowcase: (token: string, equippedIds: readonly unknown[]) =>
+    call('POST', '/achievements/showcase', token, { equippedIds }),
+  getCareer: (token: string) => call('GET', '/career', token),
+  getCareerCatalog: (token: string) => call('GET', '/career/catalog', token),
+  setCareer: (token: string, role: string, specialty: string) =>
+    call('POST', '/career/set', token, { role, specialty }),
+  getCompanionActions: (token: string) => call('GET', '/companion/actions', token),
+  respondToCompanion: (token: string, action: string, variant = 0) =>
+    call('POST', '/companion/respond', token, { action, variant }),
+};

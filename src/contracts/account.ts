@@ -1,0 +1,53 @@
+/** The signed-in account as the server sends it. */
+export type SessionUser = {
+  /** The key of every per-account store on the device. */
+  id: string;
+  email?: string | null;
+  displayName: string;
+  avatarUrl?: string | null;
+  emailVerified: boolean;
+  phoneVerified: boolean;
+  /** The bound phone number in masked form, for display. */
+  phoneMasked?: string | null;
+  /** "phone_sms" for accounts that sign in by SMS code and have no password. */
+  authProvider: string;
+  /** The app tells "super_admin", "admin", "contributor" and "invite_manager" apart. */
+  role: string;
+  isAdmin: boolean;
+  /** Further markers, in the words of `role`. */
+  identityMarkers: string[];
+};
+
+export type ConsentChoices = { thirdPartyAi?: boolean; adult?: boolean };
+
+export type RegistrationDetails = {
+  displayName: string;
+  agreedToTerms: boolean;
+  consents: ConsentChoices;
+  birthYear: number;
+  /** 1 to 12. */
+  birthMonth: number;
+};
+
+/** The answer of every sign-in and registration. */
+export type AuthSessionResponse = { needsRegistration?: false; token: string; user: SessionUser };
+
+/** The address or number was proved, but has no account yet. */
+export type RegistrationNeeded = {
+  needsRegistration: true;
+  registrationToken: string;
+  maskedEmail?: string;
+  maskedPhone?: string;
+};
+
+/** The signed-in account with what the session has to know of it. */
+export type AccountAnswer = SessionUser & {
+  pendingConsents?: unknown[];
+  aiAuthorized?: boolean;
+  publicContentContributionAuthorized?: boolean;
+  birthYearMissing?: boolean;
+};
+
+export type AuthCapabilities = { phoneSms?: boolean };
+export type CodeSent = { maskedEmail: string; retryAfterSeconds: number };
+export type PhoneCodeSent = { maskedPhone: string; retryAfterSeconds: number };

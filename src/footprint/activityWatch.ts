@@ -1,0 +1,106 @@
+import type { ActivityAnswer, ActivityCounts } from '@/contracts/activity';
+import { createKeyedQueue } from '@/core/queue';
+import type { KeyValueStore } from '@/core/storage';
+
+export const activityReadKey = (userId: string) =>
+  `@norvane/footprint-activity-read/v1:${encodeURIComponent(userId.trim())}`;
+
+const isServerTime = (value: number) => Number.isSafeInteger(value) && value >= 0;
+
+/** The server time up to which the account has seen its messages. */
+export function createActivityReadStore(store: Pick<KeyValueStore, 'get' | 'set'>, userId: string) {
+  if (!userId.trim()) throw new Error('Missing activity account');
+  const key = activityReadKey(userId);
+  return {
+    key,
+    async load(): Promise<number | null> {
+      const stored = await store.get(key);
+      const mark = Number(stored?.trim() || Number.NaN);
+      return isServerTime(mark) ? mark : null;
+    },
+    save: (serverTime: number) => store.set(key, String(serverTime)),
+  };
+}
+
+export type ActivityWatchPorts = {
+  userId: string;
+  store: Pick<KeyValueStore, 'get' | 'set'>;
+  isForeground(): boolean;
+  fetchActivity(after: number | null): Promise<ActivityAnswer>;
+  onCounts(counts: ActivityCounts): void;
+  onRead(): void;
+};
+
+/** Keeps the counts of one account fresh. One request at a time; a wish for another is kept, not queued up. */
+export function createActivityWatch({
+  userId,
+  store,
+  isForeground,
+  fetchActivity,
+  onCounts,
+  onRead,
+}: ActivityWatchPorts) {
+  const readStore = createActivityReadStore(store, userId);
+  const inOrder = createKeyedQueue();
+  let mark: number | null = null;
+  let loaded = false;
+  let running = false;
+  let again = false;
+  let disposed = false;
+
+  const persist = (serverTime: number) =>
+    inOrder('mark', async () => {
+      if (!disposed) await readStore.save(serverTime);
+    });
+
+  async function fetchOnce() {
+    if (!loaded) {
+      const stored = await readStore.load();
+      if (!loaded) {
+        mark = stored;
+        loaded = true;
+      }
+    }
+    const asked = mark;
+    const { serverTime, ...counts } = await fetchActivity(asked);
+    if (disposed) return;
+    if (mark === null) {
+      mark = serverTime;
+      persist(serverTime).catch(() => undefined);
+    }
+    // A mark that moved meanwhile makes this answer one about the past.
+    if (asked === null || asked === mark) onCounts(counts);
+    else again = true;
+  }
+
+  async function refresh() {
+    if (disposed || !isForeground()) return;
+    if (running) {
+      again = true;
+      return;
+    }
+    running = true;
+    await fetchOnce().catch(() => undefined);
+    running = false;
+    if (again && !disposed) {
+      again = false;
+      await refresh();
+    }
+  }
+
+  return {
+    refresh,
+    async markRead(serverTime: number) {
+      if (disposed || !isServerTime(serverTime)) return;
+      mark = Math.max(mark ?? 0, serverTime);
+      loaded = true;
+      await persist(mark);
+      if (disposed) return;
+      onRead();
+      void refresh();
+    },
+    dispose() {
+      disposed = true;
+    },
+  };
+}

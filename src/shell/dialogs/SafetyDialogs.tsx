@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react';
+import { setAiConsentHandler, setCrisisHandler } from '@/api/errors';
+import { AiConsentDialog } from './AiConsentDialog';
+import { type Crisis, CrisisDialog } from './CrisisDialog';
+
+export type SafetyState = {
+  crisis: Crisis | null;
+  closeCrisis(): void;
+  consentWanted: boolean;
+  closeConsent(): void;
+};
+
+/**
+ * Any request on any screen can find a person in danger or a missing AI consent. Root listens from the start, so that
+ * what comes up under a gate is shown as soon as the app itself is.
+ */
+export function useSafetyDialogs(token: string | null): SafetyState {
+  const [crisis, setCrisis] = useState<Crisis | null>(null);
+  const [consentWanted, setConsentWanted] = useState(false);
+
+  useEffect(() => {
+    const stops = [
+      setCrisisHandler((hotlines, _reply, acute) => setCrisis({ hotlines, acute: acute === true })),
+      setAiConsentHandler(() => setConsentWanted(true)),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, []);
+
+  useEffect(() => {
+    if (token) return;
+    setCrisis(null);
+    setConsentWanted(false);
+  }, [token]);
+
+  return {
+    crisis,
+    closeCrisis: () => setCrisis(null),
+    consentWanted,
+    closeConsent: () => setConsentWanted(false),
+  };
+}
+
+export function SafetyDialogs({ crisis, closeCrisis, consentWanted, closeConsent }: SafetyState) {
+  return (
+    <>
+      <CrisisDialog crisis={crisis} onClose={closeCrisis} />
+      <AiConsentDialog visible={consentWanted} onClose={closeConsent} />
+    </>
+  );
+}

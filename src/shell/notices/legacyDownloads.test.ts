@@ -1,0 +1,18 @@
+import { expect, it } from 'vitest';
+import { createMemoryStore } from '@/core/storage';
+import { cleanupLegacyAppUpdateDownloads } from './legacyDownloads';
+
+it('takes away each old download once and forgets all its keys', async () => {
+  const store = createMemoryStore({
+    'appReleaseDownload:a': '12',
+    'appReleaseDownload:b': '12',
+    'appReleaseDownload:c': 'abc',
+    'appReleaseDownload:d': '-3',
+    other: '5',
+  });
+  const removed: number[] = [];
+  const counts = await cleanupLegacyAppUpdateDownloads(store, async (id) => removed.push(id));
+  expect(counts).toEqual({ storedKeys: 4, validDownloadIds: 1, removedDownloads: 1 });
+  expect(removed).toEqual([12]);
+  expect(await store.keys()).toEqual(['other']);
+});

@@ -1,0 +1,35 @@
+import { useEffect } from 'react';
+import { api } from '@/api';
+import { useServerAvailabilityExperience } from '@/components/serverAvailability';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useForegroundTask } from '@/native/useForegroundTask';
+import { pendingNavigation } from '@/navigation/pendingNavigation';
+import { syncEffectiveMipoAppearance } from '@/pet/appearance';
+
+/**
+ * What runs for the signed-in account, whatever gate is still open. Reminders, the floating pet, weather and widgets add
+ * their lines here when they are built.
+ */
+export function useAccountServices(token: string | null, userId: string | null) {
+  const { adoptAuthoritativePetState } = useAppTheme();
+  const { reportMipoSkinId } = useServerAvailabilityExperience();
+
+  useEffect(() => {
+    if (!token) return;
+    const quietly = (work: Promise<unknown>) => work.catch(() => undefined);
+    void quietly(api.syncHolidays(token));
+    void quietly(api.syncCompanion(token));
+  }, [token]);
+
+  useForegroundTask(async (isCurrent) => {
+    if (!token) return;
+    const pet = await api.getPet(token).catch(() => null);
+    if (!pet || !isCurrent()) return;
+    adoptAuthoritativePetState(pet);
+    reportMipoSkinId(pet.equippedSkinId);
+    await syncEffectiveMipoAppearance(pet);
+  }, token);
+
+  const account = token ? userId : null;
+  useForegroundTask(() => pendingNavigation.receiptReminderAccountReady(account), account ?? 'nobody');
+}

@@ -1,0 +1,67 @@
+import { CommonActions, type NavigationState } from '@react-navigation/native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { api } from '@/api';
+import { useFocusSessionLock } from '@/focus/FocusSessionLockProvider';
+import { activeFocusRootState, type RootState, resolveRestorableFocusSession } from '@/focus/focusRestore';
+import { useForegroundTask } from '@/native/useForegroundTask';
+import { navigationRef } from '@/navigation/navigationRef';
+
+const FOCUS_ROUTE = '专注陪学';
+
+export function resetRoot(state: RootState) {
+  navigationRef.dispatch(CommonActions.reset(state as NavigationState));
+}
+
+/** A running focus session holds the screen: it is found again after a start, and every other route leads back to it. */
+export function useFocusHold(token: string | null) {
+  const { activeSessionId, setActiveSessionId } = useFocusSessionLock();
+  const held = useRef(activeSessionId);
+  held.current = activeSessionId;
+  const returning = useRef(false);
+  const [readyFor, setReadyFor] = useState<string | null>(null);
+
+  const holdFocusRoute = useCallback((sessionId: string) => {
+    if (!navigationRef.isReady()) return false;
+    if (navigationRef.getCurrentRoute()?.name !== FOCUS_ROUTE) {
+      resetRoot(activeFocusRootState(navigationRef.getRootState(), sessionId));
+    }
+    return true;
+  }, []);
+
+  useEffect(() => {
+    if (!token) setActiveSessionId(null);
+  }, [setActiveSessionId, token]);
+
+  useForegroundTask(async (isCurrent) => {
+    if (!token) return;
+    const before = held.current;
+    try {
+      const { activeSession } = await api.getFocusStats(token);
+      // The focus screen may have begun or ended a session meanwhile; it knows better than this older answer.
+      if (isCurrent() && held.current === before) {
+        const sessionId = resolveRestorableFocusSession(activeSession)?.session.sessionId ?? null;
+        setActiveSessionId(sessionId);
+        if (sessionId) holdFocusRoute(sessionId);
+      }
+    } catch {
+      // The session that is held stays held.
+    }
+    if (isCurrent()) setReadyFor(token);
+  }, token);
+
+  /** Brings the user back when the new route is another one. */
+  const keepOnFocusRoute = useCallback(
+    (routeName: string | undefined) => {
+      const sessionId = held.current;
+      if (!sessionId || routeName === FOCUS_ROUTE || returning.current) return;
+      returning.current = true;
+      setTimeout(() => {
+        returning.current = false;
+        if (held.current === sessionId) holdFocusRoute(sessionId);
+      });
+    },
+    [holdFocusRoute],
+  );
+
+  return { ready: !token || readyFor === token, activeSessionId, holdFocusRoute, keepOnFocusRoute };
+}
