@@ -15,7 +15,8 @@ export type { ModalLayerProps } from './layersFrame';
  *
  * It draws the scrim, keeps the content's last picture while it leaves, and may be opened over another: the back key
  * (Escape in the browser) reaches only the one on top, and what lies below can be neither focused nor scrolled. In the
- * browser the focus goes into the layer and afterwards back to what opened it.
+ * browser the focus goes into the layer and afterwards back to what opened it. A plain `Modal` beside it knows nothing of
+ * the stack and could not be reached from a layer.
  */
 export function ModalLayer({ visible, animation = 'fade', scrim = true, label, children, ...frame }: ModalLayerProps) {
   const { colors } = useAppTheme();

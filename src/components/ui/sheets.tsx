@@ -215,7 +215,7 @@ const styles = createThemedStyles((colors) => ({
     backgroundColor: colors.cardTint,
   },
   done: {
-    minHeight: 40,
+    minHeight: 44,
     justifyContent: 'center',
     paddingHorizontal: spacing.lg,
     borderRadius: radius.pill,
