@@ -1,3 +1,4 @@
+import { downloadFile } from './download.web';
 import type { Gallery } from './gallery.types';
 import { webFile } from './webFile.web';
 
@@ -8,12 +9,6 @@ export const gallery: Gallery = {
   requestPermission: allowed,
   async save(uri) {
     const file = await webFile(uri);
-    const url = URL.createObjectURL(file);
-    const link = document.createElement('a');
-    link.href = url;
-    link.download = file.name;
-    link.click();
-    // The browser reads the picture after the click; a minute is ample.
-    setTimeout(() => URL.revokeObjectURL(url), 60_000);
+    downloadFile(file, file.name);
   },
 };

@@ -5,6 +5,15 @@
 type Same<_Browser extends Phone, Phone> = true;
 
 export type AdaptersMatch = [
+  Same<typeof import('./LockedWebView.web'), typeof import('./LockedWebView')>,
+  Same<typeof import('./calendarPermission.web'), typeof import('./calendarPermission')>,
+  Same<typeof import('./deviceFolders.web'), typeof import('./deviceFolders')>,
+  Same<typeof import('./headlessTask.web'), typeof import('./headlessTask')>,
+  Same<typeof import('./htmlPages.web'), typeof import('./htmlPages')>,
+  Same<typeof import('./location.web'), typeof import('./location')>,
+  Same<typeof import('./pdfRenderer.web'), typeof import('./pdfRenderer')>,
+  Same<typeof import('./speech.web'), typeof import('./speech')>,
+  Same<typeof import('./userFolder.web'), typeof import('./userFolder')>,
   Same<typeof import('./AppImage.web'), typeof import('./AppImage')>,
   Same<typeof import('./appExit.web'), typeof import('./appExit')>,
   Same<typeof import('./backHandler.web'), typeof import('./backHandler')>,

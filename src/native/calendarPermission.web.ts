@@ -1,0 +1,3 @@
+import type { CalendarPermission } from './calendarPermission.types';
+
+export const calendarPermission: CalendarPermission = { granted: async () => false, request: async () => false };
