@@ -1,0 +1,139 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { AccountAnswer } from '@/contracts/account';
+import { createMemoryStore } from '@/core/storage';
+import type { SecureStore } from '@/native/secureStore.types';
+import { createAccountErasure } from './accountErasure';
+import { createSession, type SessionPorts } from './createSession';
+import { createTokenStore, STAY_LOGGED_IN_KEY } from './tokenStore';
+
+const ann = { id: 'ann', displayName: 'Ann', emailVerified: true } as AccountAnswer;
+const signedInAnn = { token: 't-ann', user: ann };
+
+function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string>; entries?: Record<string, string> }) {
+  const vault = createMemoryStore(secrets);
+  const secure: SecureStore = { available: async () => true, get: vault.get, set: vault.set, remove: vault.remove };
+  const store = createMemoryStore(entries);
+  const erased: string[] = [];
+  const failing = { erase: false };
+  const data = () => [
+    {
+      name: 'notes',
+      keys: (id: string) => [`notes.${id}`],
+      async erase(id: string) {
+        if (failing.erase) throw new Error('disk full');
+        erased.push(id);
+      },
+    },
+  ];
+  const api = {
+    getMe: vi.fn(async () => ann),
+    login: vi.fn(async () => signedInAnn),
+    register: vi.fn(async () => signedInAnn),
+    signConsents: vi.fn(async () => ({ pendingConsents: [] })),
+    changePassword: vi.fn(async () => ({ token: 't-new' })),
+  };
+  const activated: (string | null)[] = [];
+  const start = () =>
+    createSession({
+      api: api as unknown as SessionPorts['api'],
+      tokens: createTokenStore({ secure, store }),
+      erasure: createAccountErasure({ secure, store, data }),
+      activateStores: (id) => activated.push(id),
+      dropUnsentWork() {},
+      cleanUp: async () => undefined,
+      prepare: async () => undefined,
+    });
+  const session = start();
+  const now = () => session.operations(session.state.get().token);
+  return { vault, store, api, session, now, start, erased, failing, activated };
+}
+
+beforeEach(() => {
+  for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => undefined);
+});
+
+describe('a saved session', () => {
+  it('comes back, also from the open store of earlier versions', async () => {
+    const { session, vault, store, activated } = setUp({
+      entries: { 'zounpet.token': 't-ann', 'zounpet.needsOnboarding': '1' },
+    });
+    await session.restore();
+    expect(session.state.get()).toMatchObject({ token: 't-ann', user: ann, loading: false, needsOnboarding: true });
+    expect([await vault.get('zounpet.token'), await store.get('zounpet.token')]).toEqual(['t-ann', null]);
+    expect(activated).toEqual(['ann']);
+  });
+
+  it('is dropped when the user chose not to stay', async () => {
+    const { session, vault } = setUp({
+      secrets: { 'zounpet.token': 't-ann' },
+      entries: { [STAY_LOGGED_IN_KEY]: 'false' },
+    });
+    await session.restore();
+    expect(session.state.get()).toMatchObject({ token: null, loading: false });
+    expect(await vault.get('zounpet.token')).toBeNull();
+  });
+
+  it('stays without its account while the server is away', async () => {
+    const { session, api, now } = setUp({ secrets: { 'zounpet.token': 't-ann' } });
+    api.getMe.mockRejectedValueOnce(new Error('offline'));
+    await session.restore();
+    expect(session.state.get()).toMatchObject({ token: 't-ann', user: null });
+    await now().refreshSession();
+    expect(session.state.get().user).toBe(ann);
+  });
+});
+
+describe('late answers', () => {
+  it('never sign anybody in after a sign-out', async () => {
+    const { session, api, now, vault } = setUp({});
+    await session.restore();
+    let answer = (_: typeof signedInAnn) => {};
+    api.login.mockReturnValueOnce(
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+    );
+    const signingIn = now().login('a@b.cn', 'secret');
+    await now().logout();
+    answer(signedInAnn);
+    await expect(signingIn).rejects.toThrow('登录状态已变化，请在当前账号重试');
+    expect(session.state.get().token).toBeNull();
+    expect(await vault.get('zounpet.token')).toBeNull();
+  });
+
+  it('of a replaced token change nothing and sign nobody out', async () => {
+    const { session, now, vault } = setUp({});
+    await now().login('a@b.cn', 'secret');
+    const old = now();
+    await old.changeLoginPassword('123456', 'new-secret');
+    await expect(old.signConsents({ adult: true })).rejects.toThrow('登录状态已变化');
+    session.refused('t-ann');
+    expect(session.state.get().token).toBe('t-new');
+    expect(await vault.get('zounpet.token')).toBe('t-new');
+    session.refused('t-new');
+    await vi.waitFor(() => expect(session.state.get().token).toBeNull());
+  });
+});
+
+it('begins a new account with its own choices and its first steps', async () => {
+  const { session, now, store } = setUp({});
+  await now().register('a@b.cn', 'secret', 'Ann', true, { thirdPartyAi: true }, 2001, 5);
+  expect(session.state.get()).toMatchObject({ aiAuthorized: true, needsOnboarding: true, pendingConsents: [] });
+  expect(await store.get('zounpet.needsOnboarding')).toBe('1');
+  now().completeOnboarding();
+  await vi.waitFor(async () => expect(await store.get('zounpet.needsOnboarding')).toBeNull());
+});
+
+it('finishes erasing a deleted account at the next start when it could not at once', async () => {
+  const { now, start, store, erased, failing } = setUp({ entries: { 'notes.ann': 'private', 'notes.bob': 'his' } });
+  await now().login('a@b.cn', 'secret');
+  failing.erase = true;
+  await now().logout({ accountDeleted: true });
+  expect(erased).toEqual([]);
+  failing.erase = false;
+  const next = start();
+  await next.restore();
+  expect(erased).toEqual(['ann']);
+  expect(await store.keys()).toEqual(['notes.bob']);
+  expect(next.state.get()).toMatchObject({ token: null, loading: false });
+});

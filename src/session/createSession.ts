@@ -1,0 +1,264 @@
+import type { api as Api } from '@/api';
+import type { AccountAnswer, AuthSessionResponse, RegistrationNeeded, SessionUser } from '@/contracts/account';
+import { createStore } from '@/core/signals';
+import type { AccountErasure } from './accountErasure';
+import type { AuthOperations, SessionState } from './authContext';
+import type { TokenStore } from './tokenStore';
+
+const CHANGED = '登录状态已变化，请在当前账号重试';
+const SIGNED_OUT = '请先登录';
+
+const NOBODY: SessionState = {
+  token: null,
+  user: null,
+  loading: false,
+  pendingConsents: [],
+  aiAuthorized: false,
+  publicContentContributionAuthorized: false,
+  birthYearMissing: false,
+  needsOnboarding: false,
+};
+
+export type SessionPorts = {
+  api: typeof Api;
+  tokens: TokenStore;
+  erasure: AccountErasure;
+  /** Called whenever the account is set or cleared. */
+  activateStores(accountId: string | null): void;
+  dropUnsentWork(): void;
+  cleanUp(accountId: string, options: { accountDeleted: boolean }): Promise<void>;
+  /** Finishes what an earlier run has left, before the session is restored. */
+  prepare(): Promise<void>;
+};
+
+/** An identity stands for one stretch of one session: even the same token, adopted again, gets a new one. */
+type Identity = { readonly token: string | null };
+
+/**
+ * Who is signed in. Every wait is a moment in which that can change, so each operation notes the identity before it and
+ * tests it after: a late answer never reaches another session.
+ */
+export function createSession(ports: SessionPorts) {
+  const { api, tokens, erasure } = ports;
+  const state = createStore<SessionState>({ ...NOBODY, loading: true });
+  const publish = (change: Partial<SessionState>) => state.set((held) => ({ ...held, ...change }));
+  let live: Identity = { token: null };
+
+  function adoptToken(token: string | null) {
+    live = { token };
+    publish({ token });
+  }
+
+  function adoptAccount(user: SessionUser | null) {
+    ports.activateStores(user ? user.id : null);
+    publish({ user });
+  }
+
+  /** Waits for an answer that only counts while nothing about the session has changed. */
+  async function guarded<T>(answer: Promise<T>): Promise<T> {
+    const asked = live;
+    const result = await answer;
+    if (live !== asked) throw new Error(CHANGED);
+    return result;
+  }
+
+  async function hydrate(token: string) {
+    const asked = live;
+    if (asked.token !== token) return;
+    const account: AccountAnswer = await api.getMe(token);
+    if (live !== asked) return;
+    adoptAccount(account);
+    publish({
+      pendingConsents: account.pendingConsents ?? [],
+      aiAuthorized: account.aiAuthorized === true,
+      publicContentContributionAuthorized: account.publicContentContributionAuthorized === true,
+      birthYearMissing: account.birthYearMissing === true,
+    });
+  }
+
+  async function persist(token: string, newAccount = false) {
+    const asked = live;
+    const isCurrent = () => live === asked;
+    await tokens.write(token, { isCurrent, newAccount });
+    if (!isCurrent()) throw new Error(CHANGED);
+  }
+
+  async function acceptExisting({ token, user }: AuthSessionResponse) {
+    adoptToken(token);
+    adoptAccount(user);
+    await persist(token);
+    // The record of the sign-in stays when the fuller one cannot be had.
+    await hydrate(token).catch(() => undefined);
+  }
+
+  async function acceptNew({ token, user }: AuthSessionResponse, aiAuthorized: boolean) {
+    publish({ ...NOBODY, aiAuthorized, needsOnboarding: true });
+    adoptToken(token);
+    adoptAccount(user);
+    await persist(token, true);
+  }
+
+  async function acceptOrRegister(answer: AuthSessionResponse | RegistrationNeeded) {
+    if (answer.needsRegistration) return answer;
+    await acceptExisting(answer);
+    return { needsRegistration: false } as const;
+  }
+
+  async function restore() {
+    const started = live;
+    try {
+      await ports.prepare();
+      const erased = await erasure.pending();
+      if (erased) {
+        await tokens.removeToken();
+        await erasure.finish(erased);
+        return;
+      }
+      const token = await tokens.read();
+      const needsOnboarding = await tokens.needsOnboarding();
+      if (live !== started) return;
+      publish({ needsOnboarding });
+      if (!token) return;
+      adoptToken(token);
+      await hydrate(token).catch((error: unknown) => console.error('failed to hydrate user from saved token', error));
+    } catch (error) {
+      console.warn('saved session could not be restored', error);
+    } finally {
+      publish({ loading: false });
+    }
+  }
+
+  async function logout({ accountDeleted = false }: { accountDeleted?: boolean } = {}) {
+    // From here on every operation that is under way belongs to the past.
+    const leaving: Identity = { token: null };
+    live = leaving;
+    ports.dropUnsentWork();
+    const accountId = state.get().user?.id ?? null;
+    if (accountDeleted) {
+      if (!accountId) throw new Error('bookkeeping_local_erasure_user_unavailable');
+      await erasure.begin(accountId);
+    }
+    await tokens.forget();
+    if (live !== leaving) return;
+    adoptToken(null);
+    adoptAccount(null);
+    publish(NOBODY);
+    if (!accountId) return;
+    await ports.cleanUp(accountId, { accountDeleted });
+    if (!accountDeleted) return;
+    await erasure
+      .finish(accountId)
+      .catch((error: unknown) => console.warn('account erasure will go on at the next start', error));
+  }
+
+  /** The operations of one published session. They refuse to act once that session is over. */
+  function operations(token: string | null): AuthOperations {
+    const check = () => {
+      if (live.token !== token) throw new Error(CHANGED);
+    };
+    const signedIn = () => {
+      if (!token) throw new Error(SIGNED_OUT);
+      return token;
+    };
+    /** Sends with the session's token and takes the answer only while that session lasts. */
+    async function act<T>(send: (token: string) => Promise<T>): Promise<T> {
+      const bound = signedIn();
+      check();
+      return guarded(send(bound));
+    }
+
+    return {
+      completeOnboarding() {
+        publish({ needsOnboarding: false });
+        const asked = live;
+        tokens
+          .finishOnboarding(() => live === asked)
+          .catch((error: unknown) => console.warn('onboarding completion marker remains pending', error));
+      },
+      async login(email, password) {
+        await acceptExisting(await guarded(api.login(email, password)));
+      },
+      async register(email, password, displayName, agreed, consents, birthYear, birthMonth, emailCode) {
+        const answer = api.register(email, password, displayName, agreed, consents, birthYear, birthMonth, emailCode);
+        await acceptNew(await guarded(answer), consents.thirdPartyAi === true);
+      },
+      async loginWithEmailCode(email, code) {
+        const answer = await acceptOrRegister(await guarded(api.loginWithEmailCode(email, code)));
+        return answer.needsRegistration ? { ...answer, maskedEmail: answer.maskedEmail ?? '' } : answer;
+      },
+      async verifyPhoneSmsCode(phone, code) {
+        const answer = await acceptOrRegister(await guarded(api.verifyPhoneSmsCode(phone, code)));
+        return answer.needsRegistration ? { ...answer, maskedPhone: answer.maskedPhone ?? '' } : answer;
+      },
+      async registerWithEmail(registrationToken, details) {
+        const answer = await guarded(api.registerWithVerifiedEmail(registrationToken, details));
+        await acceptNew(answer, details.consents.thirdPartyAi === true);
+      },
+      async registerWithPhone(registrationToken, details) {
+        const answer = await guarded(api.registerWithVerifiedPhone(registrationToken, details));
+        await acceptNew(answer, details.consents.thirdPartyAi === true);
+      },
+      requestPhoneSmsCode: (phone) => api.requestPhoneSmsCode(phone),
+      requestPhoneBindCode: async (phone) => api.requestPhoneBindCode(signedIn(), phone),
+      async bindPhone(phone, code) {
+        adoptAccount((await act((bound) => api.bindPhone(bound, phone, code))).user);
+      },
+      async updateAvatar(avatarUrl) {
+        if (token) adoptAccount(await act((bound) => api.updateAvatar(bound, avatarUrl)));
+      },
+      async submitBirthYear(year, month) {
+        if (!token) return;
+        await act((bound) => api.submitBirthYear(bound, year, month));
+        publish({ birthYearMissing: false });
+      },
+      async signConsents(consents) {
+        if (!token) return;
+        const { pendingConsents = [] } = await act((bound) => api.signConsents(bound, consents));
+        publish({ pendingConsents, ...(consents.thirdPartyAi === true && { aiAuthorized: true }) });
+      },
+      async setAiAuthorization(authorized) {
+        if (!token) return false;
+        const { aiAuthorized } = await act((bound) => api.setAiConsent(bound, authorized));
+        publish({ aiAuthorized });
+        return aiAuthorized;
+      },
+      async setPublicContentContributionAuthorization(authorized) {
+        if (!token) return false;
+        const answer = await act((bound) => api.setPublicContentContributionConsent(bound, authorized));
+        publish({ publicContentContributionAuthorized: answer.publicContentContributionAuthorized });
+        return answer.publicContentContributionAuthorized;
+      },
+      async refreshSession() {
+        if (token) await hydrate(token);
+      },
+      requestLoginPasswordChangeCode: async () => api.requestPasswordChangeCode(signedIn()),
+      async changeLoginPassword(code, newPassword) {
+        const answer = await act((bound) => api.changePassword(bound, code, newPassword));
+        adoptToken(answer.token);
+        await persist(answer.token);
+        return { emailVerifiedByThisChange: answer.emailVerifiedByThisChange === true };
+      },
+      async changeAccountEmailSequential(email, newCode, currentProof) {
+        const answer = await act((bound) => api.confirmSequentialEmailChange(bound, email, newCode, currentProof));
+        adoptToken(answer.token);
+        await persist(answer.token);
+        await hydrate(answer.token);
+        return { email: answer.email };
+      },
+      logout,
+    };
+  }
+
+  return {
+    state,
+    operations,
+    restore,
+    /** A refused token signs out only while it is still the one in use. */
+    refused(token: string) {
+      if (!token || live.token !== token) return;
+      logout().catch((error: unknown) => console.warn('session cleanup could not finish', error));
+    },
+  };
+}
+
+export type Session = ReturnType<typeof createSession>;

@@ -1,0 +1,50 @@
+import { createKeyedQueue } from '@/core/queue';
+import type { KeyValueStore } from '@/core/storage';
+import type { SecureStore } from '@/native/secureStore.types';
+
+const TOKEN_KEY = 'zounpet.token';
+const ONBOARDING_KEY = 'zounpet.needsOnboarding';
+export const STAY_LOGGED_IN_KEY = 'zounpet.stayLoggedIn';
+
+export type TokenStorePorts = { secure: SecureStore; store: KeyValueStore };
+
+/** What the device remembers of a session. Every change waits for the one before it, so the last wish wins. */
+export function createTokenStore({ secure, store }: TokenStorePorts) {
+  const queue = createKeyedQueue();
+  const inOrder = <T>(job: () => Promise<T>) => queue('session', job);
+
+  /** Earlier versions kept the token in the open; it moves to the secure store on first sight. */
+  async function adoptLegacyToken() {
+    const token = await store.get(TOKEN_KEY);
+    if (!token) return null;
+    await secure.set(TOKEN_KEY, token);
+    await store.remove(TOKEN_KEY);
+    return token;
+  }
+
+  return {
+    /** The token of the last session, unless the user chose not to stay signed in. */
+    async read() {
+      const token = (await secure.get(TOKEN_KEY)) || (await adoptLegacyToken());
+      if (!token || (await store.get(STAY_LOGGED_IN_KEY)) !== 'false') return token || null;
+      await secure.remove(TOKEN_KEY);
+      return null;
+    },
+    needsOnboarding: async () => (await store.get(ONBOARDING_KEY)) === '1',
+    /** `isCurrent` is asked before each write: the session can end while the job waits. */
+    write: (token: string, { isCurrent, newAccount }: { isCurrent(): boolean; newAccount: boolean }) =>
+      inOrder(async () => {
+        if (newAccount && isCurrent()) await store.set(ONBOARDING_KEY, '1');
+        if (isCurrent()) await secure.set(TOKEN_KEY, token);
+      }),
+    finishOnboarding: (isCurrent: () => boolean) =>
+      inOrder(async () => {
+        if (isCurrent()) await store.remove(ONBOARDING_KEY);
+      }),
+    removeToken: () => Promise.all([secure.remove(TOKEN_KEY), store.remove(TOKEN_KEY)]),
+    forget: () =>
+      inOrder(() => Promise.all([secure.remove(TOKEN_KEY), store.remove(TOKEN_KEY), store.remove(ONBOARDING_KEY)])),
+  };
+}
+
+export type TokenStore = ReturnType<typeof createTokenStore>;
