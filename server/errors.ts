@@ -1,4 +1,4 @@
-import type { JsonRecord } from '@/core/text';
+import { isRecord, type JsonRecord } from '@/core/text';
 
 /** A refusal that the caller is told about: a Chinese sentence, and a code where the app acts on it. */
 export class ApiFailure extends Error {
@@ -12,8 +12,11 @@ export class ApiFailure extends Error {
     this.name = 'ApiFailure';
   }
 
+  /** `exactBody` in `more` stands for the whole body, for contracts that have an error record of their own. */
   get body(): JsonRecord {
-    return { error: this.message, ...(this.code && { code: this.code }), ...this.more };
+    return isRecord(this.more.exactBody)
+      ? this.more.exactBody
+      : { error: this.message, ...(this.code && { code: this.code }), ...this.more };
   }
 }
 

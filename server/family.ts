@@ -33,6 +33,8 @@ type RouteOptions = {
   waits?: boolean;
   /** Marks the stored answer of a repeated write, where its contract tells first and repeated answers apart. */
   replayed?: (answer: unknown) => unknown;
+  /** The family recognises repeated writes by its own records. */
+  ownReceipts?: boolean;
 };
 
 export type Route = {
@@ -93,7 +95,7 @@ export function createRoute(
     method: HTTPMethods,
     path: string,
     handle: (call: Call) => unknown,
-    { waits = false, replayed }: RouteOptions = {},
+    { waits, replayed, ownReceipts }: RouteOptions = {},
   ) => {
     add(method, path, (call) => {
       const userId = sessions.userOf(call.request.headers.authorization);
@@ -101,7 +103,7 @@ export function createRoute(
       const known = { ...call, userId };
       if (waits || method === 'GET') return handle(known);
       const write = { userId, route: `${method} ${call.request.url.split('?')[0]}`, body: call.body, replayed };
-      return db.transaction(() => once(write, () => handle(known))).immediate();
+      return db.transaction(() => (ownReceipts ? handle(known) : once(write, () => handle(known)))).immediate();
     });
   };
   return Object.assign(signedIn, { open: add });

@@ -88,7 +88,7 @@ export function nextDue(dueAt: number, repeat: TaskRepeat, now: number): number 
 
 /** The one list of an account: its own plans and what the server adds for it. */
 export function createTasks(db: Db, now: () => number) {
-  const rows = db.prepare('SELECT * FROM tasks WHERE user_id = ? ORDER BY created_at DESC, id');
+  const rows = db.prepare('SELECT * FROM tasks WHERE user_id = ? ORDER BY created_at DESC, rowid DESC');
   const one = db.prepare('SELECT * FROM tasks WHERE user_id = ? AND id = ?');
   const insert = db.prepare(
     `INSERT INTO tasks (id, user_id, description, due_at, repeat, category, important, reminder_delivery, link, popup,

@@ -1,0 +1,185 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+// biome-ignore lint/style/noRestrictedImports: answers are read here as the app reads them
+import { parseServerMaintenanceStatus } from '@/api/maintenance';
+import { parseAppConfigResponse } from '@/contracts/appConfig';
+import { registration, startTestServer } from './testing';
+
+describe('a server that is killed', () => {
+  let folder: string;
+  let running: ChildProcess;
+
+  /** The real program, on the same folder each time. */
+  async function start(): Promise<string> {
+    running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
+      env: { ...process.env, PORT: '0', DATA_DIR: folder },
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    return new Promise((resolve) => {
+      running.stdout?.on('data', (line) => {
+        const address = /http:\S+?:\d+/.exec(String(line))?.[0];
+        if (address) resolve(address);
+      });
+    });
+  }
+  const kill = () =>
+    new Promise((resolve) => {
+      running.once('exit', resolve);
+      running.kill('SIGKILL');
+    });
+
+  beforeEach(() => {
+    folder = mkdtempSync(join(tmpdir(), 'norvane-'));
+  });
+  afterEach(async () => {
+    await kill();
+    rmSync(folder, { recursive: true });
+  });
+
+  test('has kept all it confirmed, and applies a repeated write once', { timeout: 30_000 }, async () => {
+    let url = await start();
+    const send = async (path: string, body: object, token?: string) => {
+      const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+      return (await fetch(url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+    };
+    const { token } = await send('/auth/register', { ...registration, email: 'lin', password: 'quiet-pond' });
+    const plan = (number: number) =>
+      send('/tasks', { description: `plan ${number}`, clientRequestId: `request-${number}` }, token);
+
+    const confirmed = new Set<number>();
+    const writes = Array.from({ length: 200 }, (_, number) =>
+      plan(number).then(
+        () => confirmed.add(number),
+        () => {},
+      ),
+    );
+    await Promise.race(writes);
+    await kill();
+    await Promise.all(writes);
+    expect(confirmed.size).toBeGreaterThan(0);
+
+    url = await start();
+    const kept = async () => {
+      const answer = await fetch(`${url}/tasks`, { headers: { Authorization: `Bearer ${token}` } });
+      return ((await answer.json()) as { description: string }[]).map(({ description }) => description);
+    };
+    expect(await kept()).toEqual(expect.arrayContaining([...confirmed].map((number) => `plan ${number}`)));
+
+    await Promise.all(Array.from({ length: 200 }, (_, number) => plan(number)));
+    const plans = (await kept()).filter((description) => description.startsWith('plan'));
+    expect(plans).toHaveLength(200);
+    expect(new Set(plans).size).toBe(200);
+  });
+});
+
+describe('a running server', () => {
+  let server: Awaited<ReturnType<typeof startTestServer>>;
+  let time: number;
+  let token: string;
+
+  beforeEach(async () => {
+    time = Date.parse('2026-09-20T12:00:00Z');
+    server = await startTestServer({ now: () => time });
+    ({ token } = await server.signUp());
+  });
+  afterEach(() => server.close());
+
+  test('refuses another body under the same request id', async () => {
+    const add = (description: string) => server.call('POST', '/tasks', { description, clientRequestId: 'same' }, token);
+    const first = await add('读一章生理');
+    expect(await add('读一章生理')).toMatchObject({ status: 200, body: first.body });
+    expect((await add('读两章生理')).status).toBe(409);
+  });
+
+  test('answers everything that the app asks for when it starts', async () => {
+    const asked: [string, string][] = [
+      ['GET', '/auth/me'],
+      ['GET', '/pet'],
+      ['GET', '/tasks'],
+      ['POST', '/tasks/sync-holidays'],
+      ['POST', '/exam/companion/sync'],
+      ['GET', '/focus/stats'],
+      ['POST', '/usage/heartbeat'],
+      ['GET', '/reminder/prefs'],
+      ['GET', '/me/wellbeing-care'],
+      ['GET', `/schedule/occurrences?from=${time}&to=${time + 1}`],
+      ['GET', '/footprints/activity?&after=5'],
+    ];
+    for (const [method, path] of asked) {
+      expect([path, (await server.call(method, path)).status]).toEqual([path, 401]);
+      expect([path, (await server.call(method, path, undefined, token)).status]).toEqual([path, 200]);
+    }
+  });
+
+  test('says what the app can read', async () => {
+    expect(parseAppConfigResponse((await server.call('GET', '/app/config')).body)).toMatchObject({
+      liveAiDisabled: true,
+      chatMode: 'curated',
+    });
+    const notice = async () =>
+      parseServerMaintenanceStatus((await server.call('GET', '/.well-known/norvane-maintenance.json')).body);
+    expect(await notice()).toMatchObject({ active: false });
+    await server.call('POST', '/local/switches', { name: 'maintenance', on: true });
+    expect(await notice()).toMatchObject({ active: true });
+    await server.call('POST', '/local/switches', { name: 'maintenance', on: false });
+    await server.call('POST', '/local/switches', { name: 'forcedUpdate', on: true });
+    expect(parseAppConfigResponse((await server.call('GET', '/app/config')).body).appRelease?.required).toBe(true);
+  });
+
+  test('a plan that repeats moves on when it is done, also over the end of a month', async () => {
+    const dueAt = Date.parse('2026-08-31T09:00:00+08:00');
+    const [task] = (await server.call('POST', '/tasks', { description: '交房租', dueAt, repeat: 'monthly' }, token))
+      .body;
+    const [moved] = (await server.call('POST', `/tasks/${task.id}/toggle`, { done: true }, token)).body;
+    expect(moved).toMatchObject({ done: false, dueAt: Date.parse('2026-09-30T09:00:00+08:00') });
+  });
+
+  test('holidays ahead are offered once, also after they were deleted', async () => {
+    const sync = async () => (await server.call('POST', '/tasks/sync-holidays', undefined, token)).body;
+    const festivals = (await sync()) as { id: string; description: string }[];
+    expect(festivals.map(({ description }) => description)).toEqual(['🎉 国庆节', '🎉 中秋节']);
+    await server.call('DELETE', `/tasks/${festivals[0].id}`, undefined, token);
+    expect(await sync()).toEqual(festivals.slice(1));
+  });
+
+  test("nobody reads or changes another person's records", async () => {
+    const [task] = (await server.call('POST', '/tasks', { description: '我的' }, token)).body;
+    const other = await server.signUp();
+    const answer = await server.call('PATCH', `/tasks/${task.id}`, { description: '你的' }, other.token);
+    expect(answer.status).toBe(404);
+    expect((await server.call('GET', '/tasks', undefined, other.token)).body).toEqual([]);
+  });
+
+  test('a focus session runs on the clock of the server and is settled once', async () => {
+    const uuid = (digit: number) => `00000000-0000-4000-8000-00000000000${digit}`;
+    const command = { schemaVersion: 1, clientRequestId: uuid(1), expectedRevision: 0 };
+    const begin = { ...command, timerKind: 'countdown', durationSeconds: 1500, taskDesc: '生理', mode: 'gentle' };
+    const path = '/focus/native/v1';
+    const started = (await server.call('POST', `${path}/start`, begin, token)).body;
+    expect((await server.call('POST', `${path}/start`, begin, token)).body).toMatchObject({
+      replayed: true,
+      revision: 1,
+    });
+
+    const { sessionId } = started.activeSession;
+    const end = { ...command, clientRequestId: uuid(2), expectedRevision: 1, sessionId, outcome: 'finish' };
+    const finish = () => server.call('POST', `${path}/settle`, { ...end, interruptReason: null }, token);
+    time += 24 * 60_000;
+    expect((await finish()).body).toMatchObject({ code: 'native_focus_finish_too_early', revision: 1 });
+    time += 60_000;
+    const { coins } = (await server.call('GET', '/pet', undefined, token)).body;
+    const [done, again] = [await finish(), await finish()];
+    expect(done.body).toMatchObject({
+      replayed: false,
+      revision: 2,
+      result: { resultKind: 'completed', actualMinutes: 25 },
+    });
+    expect(again.body).toMatchObject({ replayed: true, result: done.body.result });
+    const pet = (await server.call('GET', '/pet', undefined, token)).body;
+    expect(pet.coins).toBe(coins + done.body.result.reward.coins);
+    expect(pet.ownedSkins).toContain('cloud-researcher');
+  });
+});

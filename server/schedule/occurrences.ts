@@ -1,0 +1,72 @@
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+const ZONE = 8 * 60 * MINUTE;
+
+export type Weekly = {
+  weekAnchorAt: number;
+  weekdays: number[];
+  weekParity: 'all' | 'odd' | 'even';
+  weekNumbers: number[];
+  intervalWeeks: number;
+  until?: number;
+};
+export type Rotation = { cycleLengthDays: number; activeCycleDays: number[] };
+
+export type EventPlan = { startAt: number; endAt: number } & (
+  | { repeatMode: 'none' | 'weekly'; recurrence: Weekly }
+  | { repeatMode: 'rotation'; recurrence: Rotation }
+);
+
+export type Exception = {
+  id: string;
+  originalStartAt: number;
+  action: 'override' | 'cancel';
+  overrideStartAt?: number;
+  overrideEndAt?: number;
+};
+
+/** Days since 1970 on the calendar of UTC+8; day 0 was a Thursday. */
+const dayOf = (at: number) => Math.floor((at + ZONE) / DAY);
+const weekdayOf = (day: number) => (day + 4) % 7;
+const weekOf = (day: number) => Math.floor((day + 3) / 7);
+
+function fallsOn({ startAt, repeatMode, recurrence }: EventPlan, day: number): boolean {
+  const first = dayOf(startAt);
+  if (day < first) return false;
+  if (repeatMode === 'none') return day === first;
+  if (repeatMode === 'rotation') {
+    return recurrence.activeCycleDays.includes((day - first) % recurrence.cycleLengthDays);
+  }
+  const { weekAnchorAt, weekdays, weekParity, weekNumbers, intervalWeeks, until } = recurrence;
+  // The week that holds the first day of the semester is week 1.
+  const week = weekOf(day) - weekOf(dayOf(weekAnchorAt)) + 1;
+  return (
+    weekdays.includes(weekdayOf(day)) &&
+    (weekParity === 'all' || week % 2 === (weekParity === 'odd' ? 1 : 0)) &&
+    (weekNumbers.length === 0 || weekNumbers.includes(week)) &&
+    (week - 1) % intervalWeeks === 0 &&
+    (until === undefined || day <= dayOf(until))
+  );
+}
+
+/** Every time an event takes place that touches the range, with what an exception has changed. */
+export function occurrencesOf(event: EventPlan, exceptions: readonly Exception[], from: number, to: number) {
+  const length = event.endAt - event.startAt;
+  const timeOfDay = (event.startAt + ZONE) % DAY;
+  const startOn = (day: number) => day * DAY - ZONE + timeOfDay;
+  const starts = new Set<number>();
+  for (let day = dayOf(from - length); day <= dayOf(to); day++) if (fallsOn(event, day)) starts.add(startOn(day));
+  // An occurrence can have been moved here from a day outside the range.
+  for (const { originalStartAt } of exceptions) {
+    if (fallsOn(event, dayOf(originalStartAt)) && startOn(dayOf(originalStartAt)) === originalStartAt) {
+      starts.add(originalStartAt);
+    }
+  }
+  return [...starts]
+    .map((originalStartAt) => {
+      const exception = exceptions.find((each) => each.originalStartAt === originalStartAt);
+      const startAt = exception?.overrideStartAt ?? originalStartAt;
+      return { originalStartAt, startAt, endAt: exception?.overrideEndAt ?? startAt + length, exception };
+    })
+    .filter(({ startAt, endAt }) => startAt < to && (endAt > from || startAt >= from));
+}
