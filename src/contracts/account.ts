@@ -29,6 +29,12 @@ export type RegistrationDetails = {
   birthMonth: number;
 };
 
+/** The same as it travels. */
+export type RegistrationProfile = Omit<RegistrationDetails, 'consents'> & {
+  consentThirdPartyAi?: boolean;
+  consentAdult?: boolean;
+};
+
 /** The answer of every sign-in and registration. */
 export type AuthSessionResponse = { needsRegistration?: false; token: string; user: SessionUser };
 
@@ -48,6 +54,18 @@ export type AccountAnswer = SessionUser & {
   birthYearMissing?: boolean;
 };
 
-export type AuthCapabilities = { phoneSms?: boolean };
+/** Which ways to sign in and to prove an address this server has. */
+export type AuthCapabilities = {
+  phoneSms?: { available?: boolean };
+  email?: {
+    available?: boolean;
+    /** Registration with an address needs a code sent to it. */
+    required?: boolean;
+    supportsBindMissingEmail?: boolean;
+    supportsEmailChange?: boolean;
+    /** From a mistyped mail domain to the right one. */
+    domainCorrections?: Record<string, string>;
+  };
+};
 export type CodeSent = { maskedEmail: string; retryAfterSeconds: number };
 export type PhoneCodeSent = { maskedPhone: string; retryAfterSeconds: number };

@@ -1,5 +1,12 @@
 import type { api as Api } from '@/api';
-import type { AccountAnswer, AuthSessionResponse, RegistrationNeeded, SessionUser } from '@/contracts/account';
+import type {
+  AccountAnswer,
+  AuthSessionResponse,
+  RegistrationDetails,
+  RegistrationNeeded,
+  RegistrationProfile,
+  SessionUser,
+} from '@/contracts/account';
 import { createStore } from '@/core/signals';
 import type { AccountErasure } from './accountErasure';
 import type { AuthOperations, SessionState } from './authContext';
@@ -30,6 +37,12 @@ export type SessionPorts = {
   /** Finishes what an earlier run has left, before the session is restored. */
   prepare(): Promise<void>;
 };
+
+const travelling = ({ consents, ...details }: RegistrationDetails): RegistrationProfile => ({
+  ...details,
+  consentThirdPartyAi: consents.thirdPartyAi,
+  consentAdult: consents.adult,
+});
 
 /** An identity stands for one stretch of one session: even the same token, adopted again, gets a new one. */
 type Identity = { readonly token: string | null };
@@ -191,11 +204,11 @@ export function createSession(ports: SessionPorts) {
         return answer.needsRegistration ? { ...answer, maskedPhone: answer.maskedPhone ?? '' } : answer;
       },
       async registerWithEmail(registrationToken, details) {
-        const answer = await guarded(api.registerWithVerifiedEmail(registrationToken, details));
+        const answer = await guarded(api.registerWithVerifiedEmail(registrationToken, travelling(details)));
         await acceptNew(answer, details.consents.thirdPartyAi === true);
       },
       async registerWithPhone(registrationToken, details) {
-        const answer = await guarded(api.registerWithVerifiedPhone(registrationToken, details));
+        const answer = await guarded(api.registerWithVerifiedPhone(registrationToken, travelling(details)));
         await acceptNew(answer, details.consents.thirdPartyAi === true);
       },
       requestPhoneSmsCode: (phone) => api.requestPhoneSmsCode(phone),

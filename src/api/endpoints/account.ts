@@ -5,8 +5,8 @@ import type {
   CodeSent,
   ConsentChoices,
   PhoneCodeSent,
-  RegistrationDetails,
   RegistrationNeeded,
+  RegistrationProfile,
   SessionUser,
 } from '@/contracts/account';
 import { call, whenSet } from '../call';
@@ -114,9 +114,9 @@ export const account = {
       ...signed(consents),
       emailCode: whenSet(emailCode),
     }),
-  registerWithVerifiedEmail: (registrationToken: string, profile: RegistrationDetails) =>
+  registerWithVerifiedEmail: (registrationToken: string, profile: RegistrationProfile) =>
     call<AuthSessionResponse>('POST', '/auth/email-register', null, { registrationToken, ...profile }),
-  registerWithVerifiedPhone: (registrationToken: string, profile: RegistrationDetails) =>
+  registerWithVerifiedPhone: (registrationToken: string, profile: RegistrationProfile) =>
     call<AuthSessionResponse>('POST', '/auth/sms/register', null, { registrationToken, ...profile }),
   signConsents: (token: string, consents: ConsentChoices) =>
     call<{ pendingConsents?: unknown[] }>('POST', '/auth/consents/sign', token, signed(consents)),
