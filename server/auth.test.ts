@@ -56,6 +56,21 @@ describe('ways in', () => {
     expect((await server.call('POST', '/auth/login', { email, password: 'a new pond' })).status).toBe(200);
   });
 
+  test('a new address takes over from the old one, and old sign-ins end', async () => {
+    const { token } = await server.signUp();
+    const step = (path: string, body: object, by = token) => server.call('POST', `/auth/email${path}`, body, by);
+    await step('-code', { email, purpose: 'bind_email' });
+    expect((await step('/bind', { email, code: await server.codeFor(email) })).body).toEqual({ email });
+
+    const next = 'lin@new.example.com';
+    await step('/change/current/request', {});
+    const proof = (await step('/change/current/confirm', { currentCode: await server.codeFor(email) })).body;
+    await step('/change/new/request', { email: next, ...proof });
+    const changed = await step('/change/new/confirm', { email: next, newCode: await server.codeFor(next), ...proof });
+    expect((await server.call('GET', '/auth/me', undefined, token)).status).toBe(401);
+    expect((await server.call('GET', '/auth/me', undefined, changed.body.token)).body.email).toBe(next);
+  });
+
   test('the birth month itself counts as not yet reached', async () => {
     const sign = (birthMonth: number) =>
       server.signUp({ birthYear: 2008, birthMonth }).then(
@@ -168,6 +183,17 @@ test('every record of an account goes with it', () => {
     return columns.some((column) => column.name === 'user_id') && !leaves;
   });
   expect(staying).toEqual(['consents']);
+});
+
+test('the export holds what belongs to the person, and no key to the account', async () => {
+  const { token } = await server.signUp();
+  await server.signUp();
+  await server.call('POST', '/tasks', { description: '读一章生理' }, token);
+  const { account, records } = (await server.call('GET', '/me/export', undefined, token)).body;
+  expect(account.display_name).toBe('小林');
+  expect(records.tasks).toMatchObject([{ description: '读一章生理' }]);
+  expect(records.consents).toHaveLength(3);
+  expect(JSON.stringify({ account, records })).not.toMatch(/scrypt|_hash/);
 });
 
 test('passwords, codes and tokens reach neither log nor database', async () => {

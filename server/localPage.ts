@@ -51,8 +51,9 @@ const PAGE = `<!doctype html>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
 <title>澄屿 · 本机信箱</title>
+<link rel="icon" href="data:,">
 <style>
-  body { font: 16px/1.6 system-ui, sans-serif; max-width: 42rem; margin: 0 auto; padding: 2rem 1.25rem; color: #3b2f23; background: #fffaf2 }
+  body { font: 16px/1.6 system-ui, sans-serif; max-width: 42rem; margin: 0 auto; padding: 2rem 1.25rem; color: #3b2f23; background: #fffaf2; accent-color: #2f8a68 }
   h1 { font-size: 1.5rem } h2 { font-size: 1.1rem; margin-top: 2.5rem }
   p { color: #75654f }
   ul { list-style: none; padding: 0 }

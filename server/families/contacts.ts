@@ -2,10 +2,11 @@ import { createAuth } from '../auth';
 import { readEmail, readPhone } from '../auth/contacts';
 import { proofRefusal } from '../auth/tickets';
 import { ApiFailure, badRequest } from '../errors';
-import type { Family } from '../family';
+import type { Call, Family } from '../family';
 import { text } from '../input';
 
-const CHECKS_A_CODE = { waits: true };
+type Kind = 'email' | 'phone';
+const NAMES = { email: '邮箱', phone: '手机号' };
 
 /** The e-mail address and the phone number of an account: prove, bind, change. */
 export default {
@@ -24,161 +25,122 @@ export default {
     const { db, now, sessions } = services;
     const { accounts, codes, tickets } = createAuth(services);
 
-    const setEmail = (userId: string, email: string) => {
-      accounts.demandFree('email', email);
-      db.prepare('UPDATE users SET email = ?, email_verified = 1 WHERE id = ?').run(email, userId);
-    };
-    const setPhone = (userId: string, phone: string) => {
-      accounts.demandFree('phone', phone);
-      db.prepare('UPDATE users SET phone = ? WHERE id = ?').run(phone, userId);
-    };
-    function current(userId: string, kind: 'email' | 'phone'): string {
+    const plain = (path: string, handle: (call: Call) => unknown) => route('POST', path, handle);
+    /** A wrong code stays counted, so the route must not roll back as a whole. */
+    const withCode = (path: string, handle: (call: Call) => unknown) => route('POST', path, handle, { waits: true });
+
+    // A code, and the proof that follows from it, count for one account and one step only.
+    const purpose = (kind: Kind, step: string, userId: string) => `${step} ${kind} ${userId}`;
+    const send = (kind: Kind, step: string, userId: string, target: string) =>
+      codes.send({ channel: kind === 'email' ? 'email' : 'sms', target, purpose: purpose(kind, step, userId) });
+    const check = (kind: Kind, step: string, userId: string, target: string, code: unknown) =>
+      codes.check(purpose(kind, step, userId), target, code);
+    const prove = (kind: Kind, userId: string) => tickets.issue(purpose(kind, 'proved', userId), current(kind, userId));
+    const demandProof = (kind: Kind, userId: string, proof: unknown) =>
+      tickets.read(purpose(kind, 'proved', userId), proof, proofRefusal);
+
+    function current(kind: Kind, userId: string): string {
       const value = accounts.get(userId)[kind];
-      if (value) return value;
-      const name = kind === 'email' ? '邮箱' : '手机号';
-      throw new ApiFailure(409, `这个账号还没有绑定${name}。`, kind === 'email' ? 'no_email' : 'no_phone');
+      if (!value) throw new ApiFailure(409, `这个账号还没有绑定${NAMES[kind]}。`, `no_${kind}`);
+      return value;
+    }
+    function demandNone(kind: Kind, userId: string) {
+      if (!accounts.get(userId)[kind]) return;
+      throw badRequest(`这个账号已经有${NAMES[kind]}了，请使用更换${NAMES[kind]}。`, `${kind}_exists`);
+    }
+    function set(kind: Kind, userId: string, value: string) {
+      accounts.demandFree(kind, value);
+      const columns = kind === 'email' ? 'email = ?, email_verified = 1' : 'phone = ?';
+      db.prepare(`UPDATE users SET ${columns} WHERE id = ?`).run(value, userId);
     }
 
-    route(
-      'POST',
-      '/auth/email/verify',
-      ({ userId, body }) => {
-        const email = current(userId, 'email');
-        if (accounts.get(userId).email_verified) return { alreadyVerified: true };
-        codes.check('bind_email', email, body.code);
-        db.prepare('UPDATE users SET email_verified = 1 WHERE id = ?').run(userId);
-        return { alreadyVerified: false };
-      },
-      CHECKS_A_CODE,
-    );
-    route(
-      'POST',
-      '/auth/email/bind',
-      ({ userId, body }) => {
-        const email = readEmail(body.email);
-        if (accounts.get(userId).email) throw badRequest('这个账号已经有邮箱了，请使用更换邮箱。', 'email_exists');
-        codes.check('bind_email', email, body.code);
-        setEmail(userId, email);
-        return { email };
-      },
-      CHECKS_A_CODE,
-    );
+    withCode('/auth/email/verify', ({ userId, body }) => {
+      const email = current('email', userId);
+      if (accounts.get(userId).email_verified) return { alreadyVerified: true };
+      codes.check('bind_email', email, body.code);
+      db.prepare('UPDATE users SET email_verified = 1 WHERE id = ?').run(userId);
+      return { alreadyVerified: false };
+    });
+    withCode('/auth/email/bind', ({ userId, body }) => {
+      const email = readEmail(body.email);
+      demandNone('email', userId);
+      codes.check('bind_email', email, body.code);
+      set('email', userId, email);
+      return { email };
+    });
+    plain('/auth/phone/request-bind', ({ userId, body }) => {
+      const { masked, retryAfterSeconds } = send('phone', 'bind', userId, readPhone(body.phone));
+      return { maskedPhone: masked, retryAfterSeconds };
+    });
+    withCode('/auth/phone/bind', ({ userId, body }) => {
+      const phone = readPhone(body.phone);
+      demandNone('phone', userId);
+      check('phone', 'bind', userId, phone, body.code);
+      set('phone', userId, phone);
+      return { user: accounts.answer(userId) };
+    });
 
-    // Changing an address: prove the current one, prove the new one, done. Old sign-ins end with it.
-    const emailPurpose = (step: string, userId: string) => `change email ${step} ${userId}`;
-    route('POST', '/auth/email/change/current/request', ({ userId }) => {
-      const target = current(userId, 'email');
-      const sent = codes.send({ channel: 'email', target, purpose: emailPurpose('current', userId) });
-      return { maskedCurrentEmail: sent.masked, retryAfterSeconds: sent.retryAfterSeconds };
+    // A change has three steps: prove the current one, get a code at the new one, confirm it.
+    plain('/auth/email/change/current/request', ({ userId }) => {
+      const { masked, retryAfterSeconds } = send('email', 'leave', userId, current('email', userId));
+      return { maskedCurrentEmail: masked, retryAfterSeconds };
     });
-    route(
-      'POST',
-      '/auth/email/change/current/confirm',
-      ({ userId, body }) => {
-        const email = current(userId, 'email');
-        codes.check(emailPurpose('current', userId), email, body.currentCode);
-        return { currentProof: tickets.issue(emailPurpose('proof', userId), email) };
-      },
-      CHECKS_A_CODE,
-    );
-    const readEmailProof = (userId: string, proof: unknown) =>
-      tickets.read(emailPurpose('proof', userId), proof, proofRefusal);
-    route('POST', '/auth/email/change/new/request', ({ userId, body }) => {
-      readEmailProof(userId, body.currentProof);
-      const target = readEmail(body.email);
-      const sent = codes.send({ channel: 'email', target, purpose: emailPurpose('new', userId) });
-      return { maskedNewEmail: sent.masked, retryAfterSeconds: sent.retryAfterSeconds };
+    withCode('/auth/email/change/current/confirm', ({ userId, body }) => {
+      check('email', 'leave', userId, current('email', userId), body.currentCode);
+      return { currentProof: prove('email', userId) };
     });
-    route(
-      'POST',
-      '/auth/email/change/new/confirm',
-      ({ userId, body }) => {
-        readEmailProof(userId, body.currentProof);
-        const email = readEmail(body.email);
-        codes.check(emailPurpose('new', userId), email, body.newCode);
-        return db.transaction(() => {
-          setEmail(userId, email);
-          tickets.use(body.currentProof);
-          sessions.revokeAll(userId);
-          return { token: sessions.start(userId), email };
-        })();
-      },
-      CHECKS_A_CODE,
-    );
+    plain('/auth/email/change/new/request', ({ userId, body }) => {
+      demandProof('email', userId, body.currentProof);
+      const { masked, retryAfterSeconds } = send('email', 'adopt', userId, readEmail(body.email));
+      return { maskedNewEmail: masked, retryAfterSeconds };
+    });
+    withCode('/auth/email/change/new/confirm', ({ userId, body }) => {
+      demandProof('email', userId, body.currentProof);
+      const email = readEmail(body.email);
+      check('email', 'adopt', userId, email, body.newCode);
+      return db.transaction(() => {
+        set('email', userId, email);
+        tickets.use(body.currentProof);
+        // The address can reset the password, so old sign-ins end with the old address.
+        sessions.revokeAll(userId);
+        return { token: sessions.start(userId), email };
+      })();
+    });
 
-    const bindPurpose = (userId: string) => `bind phone ${userId}`;
-    route('POST', '/auth/phone/request-bind', ({ userId, body }) => {
-      const sent = codes.send({ channel: 'sms', target: readPhone(body.phone), purpose: bindPurpose(userId) });
-      return { maskedPhone: sent.masked, retryAfterSeconds: sent.retryAfterSeconds };
+    plain('/auth/phone/rebind/request-current', ({ userId }) => {
+      const { masked, retryAfterSeconds } = send('phone', 'leave', userId, current('phone', userId));
+      return { maskedPhone: masked, retryAfterSeconds };
     });
-    route(
-      'POST',
-      '/auth/phone/bind',
-      ({ userId, body }) => {
-        const phone = readPhone(body.phone);
-        if (accounts.get(userId).phone) throw badRequest('这个账号已经有手机号了，请使用更换手机号。', 'phone_exists');
-        codes.check(bindPurpose(userId), phone, body.code);
-        setPhone(userId, phone);
-        return { user: accounts.answer(userId) };
-      },
-      CHECKS_A_CODE,
-    );
-
-    const phonePurpose = (step: string, userId: string) => `change phone ${step} ${userId}`;
-    route('POST', '/auth/phone/rebind/request-current', ({ userId }) => {
-      const target = current(userId, 'phone');
-      const sent = codes.send({ channel: 'sms', target, purpose: phonePurpose('current', userId) });
-      return { maskedPhone: sent.masked, retryAfterSeconds: sent.retryAfterSeconds };
+    withCode('/auth/phone/rebind/verify-current', ({ userId, body }) => {
+      check('phone', 'leave', userId, current('phone', userId), body.code);
+      return { rebindToken: prove('phone', userId) };
     });
-    route(
-      'POST',
-      '/auth/phone/rebind/verify-current',
-      ({ userId, body }) => {
-        const phone = current(userId, 'phone');
-        codes.check(phonePurpose('current', userId), phone, body.code);
-        return { rebindToken: tickets.issue(phonePurpose('proof', userId), phone) };
-      },
-      CHECKS_A_CODE,
-    );
-    const readPhoneProof = (userId: string, proof: unknown) =>
-      tickets.read(phonePurpose('proof', userId), proof, proofRefusal);
-    route('POST', '/auth/phone/rebind/request-new', ({ userId, body }) => {
-      readPhoneProof(userId, body.rebindToken);
-      const target = readPhone(body.phone);
-      const sent = codes.send({ channel: 'sms', target, purpose: phonePurpose('new', userId) });
-      return { maskedPhone: sent.masked, retryAfterSeconds: sent.retryAfterSeconds };
+    plain('/auth/phone/rebind/request-new', ({ userId, body }) => {
+      demandProof('phone', userId, body.rebindToken);
+      const { masked, retryAfterSeconds } = send('phone', 'adopt', userId, readPhone(body.phone));
+      return { maskedPhone: masked, retryAfterSeconds };
     });
-    route(
-      'POST',
-      '/auth/phone/rebind/confirm',
-      ({ userId, body }) => {
-        readPhoneProof(userId, body.rebindToken);
-        const phone = readPhone(body.phone);
-        codes.check(phonePurpose('new', userId), phone, body.code);
-        db.transaction(() => {
-          setPhone(userId, phone);
-          tickets.use(body.rebindToken);
-        })();
-        return { user: accounts.answer(userId) };
-      },
-      CHECKS_A_CODE,
-    );
+    withCode('/auth/phone/rebind/confirm', ({ userId, body }) => {
+      demandProof('phone', userId, body.rebindToken);
+      const phone = readPhone(body.phone);
+      check('phone', 'adopt', userId, phone, body.code);
+      db.transaction(() => {
+        set('phone', userId, phone);
+        tickets.use(body.rebindToken);
+      })();
+      return { user: accounts.answer(userId) };
+    });
 
     // Nobody sits behind a local server, so the answer says who can help.
-    const review = (kind: string, userId: string, target: string, reason: string) => {
-      db.prepare('INSERT INTO contact_reviews (user_id, kind, target, reason, created_at) VALUES (?, ?, ?, ?, ?)').run(
-        userId,
-        kind,
-        target,
-        reason,
-        now(),
-      );
+    function review(kind: Kind, userId: string, target: string, reason: string) {
+      const add = 'INSERT INTO contact_reviews (user_id, kind, target, reason, created_at) VALUES (?, ?, ?, ?, ?)';
+      db.prepare(add).run(userId, kind, target, reason, now());
       return { message: '申请已经记录下来，会由这台服务器的管理者核对处理。' };
-    };
-    route('POST', '/auth/email/change/manual-review', ({ userId, body }) =>
+    }
+    plain('/auth/email/change/manual-review', ({ userId, body }) =>
       review('email', userId, text(body, 'email', { min: 0, max: 254 }), text(body, 'reason', { min: 0 })),
     );
-    route('POST', '/auth/phone/rebind/manual-review', ({ userId, body }) =>
+    plain('/auth/phone/rebind/manual-review', ({ userId, body }) =>
       review('phone', userId, readPhone(body.phone), text(body, 'reason', { min: 0 })),
     );
   },
