@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { ApiError, NetworkError } from '@/api/errors';
+import { userFacingErrorMessage } from '@/api/userFacingError';
+import { Button, Card, useAppDialog } from '@/components/ui';
+import { Icon } from '@/components/ui/Icon';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { useBusyAction } from '@/core/react';
+import { openAppLegalDocument } from '@/legal/documents';
+import { useAuth } from '@/session/authContext';
+import { GatePage, GateTitle, LeaveButton } from './GatePage';
+
+const OFFLINE = '网络不太顺畅，请稍后重试。';
+
+const CONSENT_ITEMS = [
+  {
+    key: 'adult',
+    text: '我已阅读并同意更新后的协议与隐私说明，确认年满 18 周岁，并知悉珀珀是软件学习搭子、不是真人',
+  },
+] as const;
+
+/** Asks for the consents that the account still owes after a change of the rules. */
+export function ConsentGate() {
+  useAppTheme();
+  const { signConsents } = useAuth();
+  const { showNotice, dialog } = useAppDialog();
+  const { busy, run } = useBusyAction();
+  const [checked, setChecked] = useState<ReadonlySet<string>>(new Set());
+  const complete = CONSENT_ITEMS.every(({ key }) => checked.has(key));
+
+  function toggle(key: string) {
+    const next = new Set(checked);
+    if (!next.delete(key)) next.add(key);
+    setChecked(next);
+  }
+
+  async function submit() {
+    try {
+      await signConsents({ adult: true });
+    } catch (error) {
+      // The whole app answers a required update.
+      if (error instanceof ApiError && error.status === 426) return;
+      const message = error instanceof NetworkError ? userFacingErrorMessage(error, OFFLINE) : OFFLINE;
+      showNotice({ title: '提交失败', message, tone: 'danger' });
+    }
+  }
+
+  return (
+    <GatePage>
+      <GateTitle>请阅读并确认本次规则更新</GateTitle>
+      <View style={styles.intro}>
+        <Text style={styles.text}>澄屿仅面向年满 18 周岁的用户。</Text>
+        <View style={styles.documents}>
+          <Text style={styles.text}>全文可以随时查看：</Text>
+          <DocumentLink label="《用户协议》" onPress={() => openAppLegalDocument('terms')} />
+          <DocumentLink label="《隐私政策》" onPress={() => openAppLegalDocument('privacy')} />
+        </View>
+      </View>
+      <Card padding={0}>
+        {CONSENT_ITEMS.map(({ key, text }) => (
+          <ConsentRow key={key} text={text} checked={checked.has(key)} onPress={() => toggle(key)} />
+        ))}
+      </Card>
+      <View style={styles.actions}>
+        <Button label="确认并继续" size="lg" full disabled={!complete} loading={busy} onPress={() => run(submit)} />
+        <LeaveButton label="暂不同意，退出登录" />
+      </View>
+      {dialog}
+    </GatePage>
+  );
+}
+
+function DocumentLink({ label, onPress }: { label: string; onPress(): void }) {
+  return (
+    <Pressable accessibilityRole="link" hitSlop={{ top: 10, bottom: 10 }} onPress={onPress}>
+      <Text style={styles.link}>{label}</Text>
+    </Pressable>
+  );
+}
+
+function ConsentRow({ text, checked, onPress }: { text: string; checked: boolean; onPress(): void }) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={checked}
+      aria-label={text}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.rowPressed]}
+    >
+      <View style={[styles.box, checked && styles.boxChecked]}>
+        {checked ? <Icon name="checkmark" size={18} color={colors.onBrand} /> : null}
+      </View>
+      <Text style={styles.rowText}>{text}</Text>
+    </Pressable>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  intro: { gap: spacing.md },
+  text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
+  documents: { flexDirection: 'row', flexWrap: 'wrap' },
+  link: { color: colors.brand, fontSize: font.body, lineHeight: 24, textDecorationLine: 'underline' },
+  row: { flexDirection: 'row', gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg },
+  rowPressed: { backgroundColor: colors.cardTint },
+  box: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1.5,
+    borderColor: colors.brandSoft,
+    borderRadius: 7,
+    backgroundColor: colors.surface,
+  },
+  boxChecked: { borderColor: colors.brand, backgroundColor: colors.brand },
+  rowText: { flex: 1, color: colors.ink, fontSize: font.body, lineHeight: 23 },
+  actions: { gap: spacing.sm },
+}));
