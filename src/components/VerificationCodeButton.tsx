@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react';
+import { Pressable, Text } from 'react-native';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { appState } from '@/native/appState';
+import { verificationCooldownSeconds } from './VerificationCodeCooldown';
+
+export type CooldownSendButtonProps = {
+  /** When the next code may be sent, in epoch milliseconds. */
+  until: number;
+  busy: boolean;
+  onPress(): void;
+  idleLabel: string;
+  /** Given, the button has a name of its own for screen readers instead of the text on it. */
+  accessibilityIdleLabel?: string;
+  /** What is sent again, for that name. */
+  accessibilityCooldownSuffix?: string;
+};
+
+/** Sends a code and counts down on its own label until the next one may be sent. */
+export function CooldownSendButtonInner({
+  until,
+  busy,
+  onPress,
+  idleLabel,
+  accessibilityIdleLabel,
+  accessibilityCooldownSuffix = '',
+}: CooldownSendButtonProps) {
+  useAppTheme();
+  const seconds = useSecondsLeft(until);
+  const disabled = busy || seconds > 0;
+  const named = accessibilityIdleLabel
+    ? {
+        accessibilityRole: 'button' as const,
+        accessibilityLabel:
+          seconds > 0 ? `${seconds} 秒后可重新发送${accessibilityCooldownSuffix}` : accessibilityIdleLabel,
+      }
+    : undefined;
+  return (
+    <Pressable
+      {...named}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed, disabled && styles.disabled]}
+    >
+      <Text style={styles.label}>{seconds > 0 ? `${seconds}s` : idleLabel}</Text>
+    </Pressable>
+  );
+}
+
+function useSecondsLeft(until: number): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const start = Date.now();
+    setNow(start);
+    if (!(until > start)) return;
+    const tick = () => {
+      const time = Date.now();
+      setNow(time);
+      if (time >= until) clearInterval(timer);
+    };
+    const timer = setInterval(tick, 1000);
+    // Timers rest while the app is in the background.
+    const stopListening = appState.subscribe((state) => {
+      if (state === 'active') tick();
+    });
+    return () => {
+      clearInterval(timer);
+      stopListening();
+    };
+  }, [until]);
+  return verificationCooldownSeconds(until, now);
+}
+
+const styles = createThemedStyles((colors) => ({
+  button: {
+    minWidth: 112,
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.md,
+    borderRadius: radius.md,
+    backgroundColor: colors.brandTint,
+  },
+  label: { color: colors.brandDark, fontSize: font.body, fontWeight: font.w_semibold, fontVariant: ['tabular-nums'] },
+  pressed: { backgroundColor: colors.brandTintStrong },
+  disabled: { opacity: 0.5 },
+}));

@@ -1,0 +1,85 @@
+import { type Ref, useCallback, useMemo, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { TextField, type TextFieldProps } from '@/components/ui/TextField';
+import { spacing } from '@/components/ui/theme';
+import { CooldownSendButtonInner, type CooldownSendButtonProps } from './VerificationCodeButton';
+import { verificationCooldownSeconds, verificationCooldownUntil } from './VerificationCodeCooldown';
+
+const LENGTH = 6;
+const EMPTY = { code: '', sentTo: '', until: 0 };
+
+export const isWholeCode = (code: string) => /^\d{6}$/u.test(code);
+
+/** One code on its way: what was typed, where it was sent and when the next one may be sent. */
+export function useVerificationCode() {
+  const [state, setState] = useState(EMPTY);
+  const change = useCallback((part: Partial<typeof EMPTY>) => setState((held) => ({ ...held, ...part })), []);
+  const actions = useMemo(
+    () => ({
+      type: (text: string) => change({ code: text.replace(/\D/gu, '').slice(0, LENGTH) }),
+      clearCode: () => change({ code: '' }),
+      sent: (maskedTarget: string, retryAfterSeconds: unknown) =>
+        change({ sentTo: maskedTarget, until: verificationCooldownUntil(retryAfterSeconds) }),
+      /** Another address: nothing was sent there. */
+      forget: () => setState(EMPTY),
+      /** A new start that must not shorten the wait. */
+      restart: () => change({ code: '', sentTo: '' }),
+    }),
+    [change],
+  );
+  const { code, sentTo, until } = state;
+  return { code, sentTo, until, ...actions, isWaiting: () => verificationCooldownSeconds(until) > 0 };
+}
+
+export type VerificationCode = ReturnType<typeof useVerificationCode>;
+
+type Props = Pick<
+  TextFieldProps,
+  'label' | 'placeholder' | 'editable' | 'onSubmitEditing' | 'submitBehavior' | 'returnKeyType'
+> &
+  Pick<CooldownSendButtonProps, 'busy' | 'idleLabel' | 'accessibilityIdleLabel' | 'accessibilityCooldownSuffix'> & {
+    entry: VerificationCode;
+    onSend(): void;
+    ref?: Ref<TextInput>;
+  };
+
+/** The field for a code with the button that sends it. */
+export function VerificationCodeField({
+  entry,
+  onSend,
+  busy,
+  idleLabel,
+  accessibilityIdleLabel,
+  accessibilityCooldownSuffix,
+  ref,
+  ...field
+}: Props) {
+  return (
+    <View style={styles.row}>
+      <TextField
+        accessibilityLabel={field.label ? undefined : field.placeholder}
+        {...field}
+        ref={ref}
+        value={entry.code}
+        onChangeText={entry.type}
+        keyboardType="number-pad"
+        autoComplete="one-time-code"
+        textContentType="oneTimeCode"
+        style={styles.field}
+      />
+      <CooldownSendButtonInner
+        until={entry.until}
+        busy={busy}
+        onPress={onSend}
+        idleLabel={idleLabel}
+        accessibilityIdleLabel={accessibilityIdleLabel}
+        accessibilityCooldownSuffix={accessibilityCooldownSuffix}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.sm },
+  field: { flex: 1 },
+});
