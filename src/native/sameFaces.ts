@@ -29,6 +29,7 @@ export type AdaptersMatch = [
   Same<typeof import('./shareSheet.web'), typeof import('./shareSheet')>,
   Same<typeof import('./appState.web'), typeof import('./appState')>,
   Same<typeof import('./device.web'), typeof import('./device')>,
+  Same<typeof import('./digest.web'), typeof import('./digest')>,
   Same<typeof import('./files.web'), typeof import('./files')>,
   Same<typeof import('./keyValue.web'), typeof import('./keyValue')>,
   Same<typeof import('./links.web'), typeof import('./links')>,
