@@ -3,13 +3,13 @@ import { Pressable, Text, View } from 'react-native';
 import { ApiError, NetworkError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { Button, Card, useAppDialog } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { useBusyAction } from '@/core/react';
 import { openAppLegalDocument } from '@/legal/documents';
 import { useAuth } from '@/session/authContext';
-import { GatePage, GateTitle, LeaveButton } from './GatePage';
+import { GatePage, LeaveButton } from './GatePage';
+import { CheckRow } from './signIn/CheckRow';
 
 const OFFLINE = '网络不太顺畅，请稍后重试。';
 
@@ -47,8 +47,7 @@ export function ConsentGate() {
   }
 
   return (
-    <GatePage>
-      <GateTitle>请阅读并确认本次规则更新</GateTitle>
+    <GatePage title="请阅读并确认本次规则更新">
       <View style={styles.intro}>
         <Text style={styles.text}>澄屿仅面向年满 18 周岁的用户。</Text>
         <View style={styles.documents}>
@@ -57,9 +56,11 @@ export function ConsentGate() {
           <DocumentLink label="《隐私政策》" onPress={() => openAppLegalDocument('privacy')} />
         </View>
       </View>
-      <Card padding={0}>
+      <Card>
         {CONSENT_ITEMS.map(({ key, text }) => (
-          <ConsentRow key={key} text={text} checked={checked.has(key)} onPress={() => toggle(key)} />
+          <CheckRow key={key} checked={checked.has(key)} onChange={() => toggle(key)}>
+            {text}
+          </CheckRow>
         ))}
       </Card>
       <View style={styles.actions}>
@@ -79,42 +80,10 @@ function DocumentLink({ label, onPress }: { label: string; onPress(): void }) {
   );
 }
 
-function ConsentRow({ text, checked, onPress }: { text: string; checked: boolean; onPress(): void }) {
-  const { colors } = useAppTheme();
-  return (
-    <Pressable
-      role="checkbox"
-      aria-checked={checked}
-      aria-label={text}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, pressed && styles.rowPressed]}
-    >
-      <View style={[styles.box, checked && styles.boxChecked]}>
-        {checked ? <Icon name="checkmark" size={18} color={colors.onBrand} /> : null}
-      </View>
-      <Text style={styles.rowText}>{text}</Text>
-    </Pressable>
-  );
-}
-
 const styles = createThemedStyles((colors) => ({
   intro: { gap: spacing.md },
   text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
   documents: { flexDirection: 'row', flexWrap: 'wrap' },
   link: { color: colors.brand, fontSize: font.body, lineHeight: 24, textDecorationLine: 'underline' },
-  row: { flexDirection: 'row', gap: spacing.md, padding: spacing.lg, borderRadius: radius.lg },
-  rowPressed: { backgroundColor: colors.cardTint },
-  box: {
-    width: 24,
-    height: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1.5,
-    borderColor: colors.brandSoft,
-    borderRadius: 7,
-    backgroundColor: colors.surface,
-  },
-  boxChecked: { borderColor: colors.brand, backgroundColor: colors.brand },
-  rowText: { flex: 1, color: colors.ink, fontSize: font.body, lineHeight: 23 },
   actions: { gap: spacing.sm },
 }));

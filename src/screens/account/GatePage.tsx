@@ -7,7 +7,7 @@ import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { useAuth } from '@/session/authContext';
 
 /** The page of a step between sign-in and the app: one column with the pet on top, clear of the keyboard. */
-export function GatePage({ children }: { children: ReactNode }) {
+export function GatePage({ title, children }: { title?: string; children: ReactNode }) {
   useAppTheme();
   const { gutter } = useResponsiveLayout();
   return (
@@ -20,19 +20,15 @@ export function GatePage({ children }: { children: ReactNode }) {
           <View style={styles.face}>
             <CharacterFace animation="happy" size={72} />
           </View>
+          {title ? (
+            <Text accessibilityRole="header" style={styles.title}>
+              {title}
+            </Text>
+          ) : null}
           {children}
         </View>
       </ScrollView>
     </KeyboardAvoidingView>
-  );
-}
-
-export function GateTitle({ children }: { children: string }) {
-  useAppTheme();
-  return (
-    <Text accessibilityRole="header" style={styles.title}>
-      {children}
-    </Text>
   );
 }
 

@@ -1,0 +1,224 @@
+import { useEffect } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { openSocialProfile } from '@/components/SocialFollowLinks';
+import { Button, Card, useAppDialog } from '@/components/ui';
+import { TextField } from '@/components/ui/TextField';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import { VerificationCodeField } from '@/components/VerificationCodeField';
+import { createStore, useStore } from '@/core/signals';
+import { PUBLIC_LINKS, PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
+import {
+  decideMissingEmailGate,
+  missingEmailGateCopy,
+  missingEmailGateExitTestID,
+} from '@/onboarding/missingEmailGate';
+import { useAuth } from '@/session/authContext';
+import { GatePage, LeaveButton } from './GatePage';
+import { ErrorLine } from './signIn/ErrorLine';
+import { type ContactMethod, useRecoveryContact } from './useRecoveryContact';
+
+/**
+ * The account has its contact as soon as the server has taken the code. Without this the gate would vanish in that
+ * moment, and the good news with it.
+ */
+const tellingTheNews = createStore(false);
+
+/** Whether the signed-in account must first prove a phone number or an address. */
+export function useMissingEmailGate(): { blocked: boolean } {
+  const { token, user } = useAuth();
+  const held = useStore(tellingTheNews);
+  if (!token || !user) return { blocked: false };
+  const emailVerified = user.emailVerified === true;
+  const phoneVerified = user.phoneVerified === true;
+  return { blocked: held || decideMissingEmailGate({ emailVerified, phoneVerified }).blocked };
+}
+
+const NEWS: Record<ContactMethod, string> = {
+  phone: '手机号已验证。以后忘记密码或换设备时，可以用短信验证码回到这个账号。',
+  email: '邮箱已验证。以后忘记密码或换设备时，可以用邮箱验证码回到这个账号。',
+};
+
+export function MissingEmailGate() {
+  useAppTheme();
+  const { showNotice, showDialog, dialog } = useAppDialog();
+  const release = () => tellingTheNews.set(false);
+  useEffect(() => () => tellingTheNews.set(false), []);
+  const contact = useRecoveryContact({
+    onStart: () => tellingTheNews.set(true),
+    onFailed: release,
+    onVerified: (method) =>
+      showNotice({ title: '已经留好啦', message: NEWS[method], tone: 'success', onPress: release }),
+  });
+  const { method, channels, ready, busy, submitting, code } = contact;
+
+  function contactSupport() {
+    showDialog({
+      title: `联系${PUBLIC_LINKS.supportDouyinName}`,
+      message: '如果原来的邮箱或手机号已经不能用了，可以联系人工核验。请说明账号情况，但不要发送密码或验证码。',
+      actions: [
+        { label: '先不联系', cancel: true },
+        ...PUBLIC_SOCIAL_LINKS.map((profile) => ({
+          label: `${profile.platform} · ${profile.name}`,
+          onPress: () => void openSocialProfile(profile),
+        })),
+      ],
+    });
+  }
+
+  return (
+    <GatePage>
+      <Card style={styles.card}>
+        <Text style={styles.eyebrow}>珀珀提醒</Text>
+        <Text accessibilityRole="header" style={styles.title}>
+          {missingEmailGateCopy.title}
+        </Text>
+        <Text style={styles.text}>{missingEmailGateCopy.body}</Text>
+      </Card>
+      <View accessibilityRole="tablist" style={styles.tabs}>
+        <Tab
+          label={missingEmailGateCopy.phoneLabel}
+          selected={method === 'phone'}
+          disabled={channels?.phone === false}
+          onPress={() => contact.choose('phone')}
+        />
+        <Tab
+          label={missingEmailGateCopy.emailLabel}
+          selected={method === 'email'}
+          disabled={channels?.email === false}
+          onPress={() => contact.choose('email')}
+        />
+      </View>
+      <Card style={styles.card}>
+        {method === 'phone' ? (
+          <TextField
+            label="手机号"
+            placeholder="中国大陆手机号"
+            value={contact.phone}
+            onChangeText={contact.typePhone}
+            keyboardType="phone-pad"
+            autoComplete="tel"
+            editable={!busy}
+          />
+        ) : (
+          <EmailField contact={contact} />
+        )}
+        <VerificationCodeField
+          label="验证码"
+          placeholder="6 位数字"
+          entry={{ ...code, type: contact.typeCode }}
+          editable={!busy}
+          busy={busy || !ready}
+          onSend={contact.send}
+          idleLabel={code.sentTo ? '重新发送' : '获取验证码'}
+          returnKeyType="done"
+          onSubmitEditing={contact.submit}
+        />
+        {code.sentTo ? <Text style={styles.hint}>{`已发往 ${code.sentTo}，请在有效期内填写。`}</Text> : null}
+        {channels ? null : <Text style={styles.hint}>正在确认可用的验证方式…</Text>}
+        {channels && !ready ? (
+          <Text style={styles.hint}>这条验证通道暂时不可用，请选择另一种方式或联系人工帮助。</Text>
+        ) : null}
+        <ErrorLine text={contact.error} />
+        {ready ? (
+          <View testID={missingEmailGateExitTestID(method === 'phone' ? 'bind_phone' : 'bind_email')}>
+            <Button
+              label={method === 'phone' ? '验证手机号并继续' : '验证邮箱并继续'}
+              size="lg"
+              full
+              disabled={busy}
+              loading={submitting}
+              onPress={contact.submit}
+            />
+          </View>
+        ) : null}
+      </Card>
+      <View style={styles.actions}>
+        <View testID={missingEmailGateExitTestID('contact_support')}>
+          <Button
+            label={missingEmailGateCopy.supportLabel}
+            variant="secondary"
+            full
+            disabled={busy}
+            onPress={contactSupport}
+          />
+        </View>
+        <LeaveButton
+          label={missingEmailGateCopy.logoutLabel}
+          disabled={busy}
+          testID={missingEmailGateExitTestID('logout')}
+        />
+      </View>
+      {dialog}
+    </GatePage>
+  );
+}
+
+function EmailField({ contact }: { contact: ReturnType<typeof useRecoveryContact> }) {
+  const { accountEmail, email, suggestion, busy, typeEmail } = contact;
+  return (
+    <>
+      <TextField
+        label={accountEmail ? '当前邮箱' : '邮箱地址'}
+        placeholder="xiaoyu@qq.com"
+        value={email}
+        onChangeText={typeEmail}
+        keyboardType="email-address"
+        autoComplete="email"
+        autoCapitalize="none"
+        autoCorrect={false}
+        editable={!busy && !accountEmail}
+      />
+      {suggestion ? (
+        <Button
+          label={`改成 ${suggestion}`}
+          variant="secondary"
+          size="sm"
+          disabled={busy}
+          onPress={() => typeEmail(suggestion)}
+        />
+      ) : null}
+    </>
+  );
+}
+
+function Tab({
+  label,
+  selected,
+  disabled,
+  onPress,
+}: {
+  label: string;
+  selected: boolean;
+  disabled: boolean;
+  onPress(): void;
+}) {
+  useAppTheme();
+  return (
+    <Pressable
+      role="tab"
+      aria-selected={selected}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.tab, selected && styles.tabSelected, (pressed || disabled) && styles.faded]}
+    >
+      <Text style={[styles.tabLabel, selected && styles.tabLabelSelected]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  card: { gap: spacing.md },
+  eyebrow: { color: colors.brand, fontSize: font.small, lineHeight: 18, fontWeight: font.w_semibold },
+  title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
+  text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
+  hint: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
+  tabs: { flexDirection: 'row', padding: 4, borderRadius: radius.md, backgroundColor: colors.brandTintStrong },
+  tab: { flex: 1, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: radius.sm },
+  tabSelected: { backgroundColor: colors.surface, ...shadow.soft },
+  tabLabel: { color: colors.inkSoft, fontSize: font.body, fontWeight: font.w_medium },
+  tabLabelSelected: { color: colors.brandDark, fontWeight: font.w_semibold },
+  faded: { opacity: 0.5 },
+  actions: { gap: spacing.sm },
+}));

@@ -1,0 +1,177 @@
+import { useEffect, useRef, useState } from 'react';
+import { api } from '@/api';
+import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
+import { useBusyAction } from '@/core/react';
+import { useAuth } from '@/session/authContext';
+import { adviseEmail, type DomainCorrections } from '@/utils/emailAdvice';
+import { requestErrorText } from './signIn/requestErrorText';
+
+export type ContactMethod = 'phone' | 'email';
+
+type Channels = { phone: boolean; email: boolean; canBindEmail: boolean; corrections: DomainCorrections };
+
+const NO_CHANNELS: Channels = { phone: false, email: false, canBindEmail: false, corrections: {} };
+
+/** What was typed cannot be sent; the message says why. */
+class InputProblem extends Error {}
+
+const failureText = (error: unknown, fallback: string) =>
+  error instanceof InputProblem ? error.message : requestErrorText(error, fallback);
+
+/** Which ways to prove a contact the server has; null until it has answered. */
+function useChannels(onAnswer: (channels: Channels) => void): Channels | null {
+  const [channels, setChannels] = useState<Channels | null>(null);
+  const answered = useRef(onAnswer);
+  useEffect(() => {
+    let mounted = true;
+    const take = (answer: Channels) => {
+      if (!mounted) return;
+      setChannels(answer);
+      answered.current(answer);
+    };
+    api.getAuthCapabilities().then(
+      ({ phoneSms, email }) =>
+        take({
+          phone: phoneSms?.available === true,
+          email: email?.available === true,
+          canBindEmail: email?.supportsBindMissingEmail === true,
+          corrections: email?.domainCorrections ?? {},
+        }),
+      () => take(NO_CHANNELS),
+    );
+    return () => {
+      mounted = false;
+    };
+  }, []);
+  return channels;
+}
+
+/** Everything that the gate for a missing contact holds and does. `onVerified` runs once the account has one. */
+export function useRecoveryContact({
+  onStart,
+  onFailed,
+  onVerified,
+}: {
+  onStart(): void;
+  onFailed(): void;
+  onVerified(method: ContactMethod): void;
+}) {
+  const { token, user, refreshSession, requestPhoneBindCode, bindPhone } = useAuth();
+  const accountEmail = user?.email?.trim() ?? '';
+  const [method, setMethod] = useState<ContactMethod>('phone');
+  const channels = useChannels((answer) => {
+    if (!answer.phone && answer.email) setMethod('email');
+  });
+  const [phone, setPhone] = useState('');
+  const [email, setEmail] = useState('');
+  const [suggestion, setSuggestion] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const code = useVerificationCode();
+  const sending = useBusyAction();
+  const submitting = useBusyAction();
+  const busy = sending.busy || submitting.busy;
+  /** The server has taken the e-mail code: it is used up, and only the account record is still missing. */
+  const emailProved = useRef(false);
+
+  const phoneReady = channels?.phone === true;
+  const emailReady = channels?.email === true && (accountEmail !== '' || channels.canBindEmail);
+  const ready = method === 'phone' ? phoneReady : emailReady;
+
+  function checkedPhone(): string {
+    if (!/^1[3-9]\d{9}$/u.test(phone)) throw new InputProblem('请填写正确的中国大陆手机号。');
+    return phone;
+  }
+
+  function checkedEmail(): string {
+    const advice = adviseEmail(accountEmail || email, channels?.corrections);
+    setSuggestion(accountEmail ? null : advice.suggestion);
+    if (advice.ok) return advice.email;
+    throw new InputProblem((accountEmail ? null : advice.message) ?? '请填写正确的邮箱地址。');
+  }
+
+  async function send() {
+    setError(null);
+    try {
+      if (method === 'phone') {
+        const { maskedPhone, retryAfterSeconds } = await requestPhoneBindCode(checkedPhone());
+        code.sent(maskedPhone, retryAfterSeconds);
+      } else {
+        const { maskedEmail, retryAfterSeconds } = await api.requestEmailCode(checkedEmail(), 'bind_email');
+        code.sent(maskedEmail, retryAfterSeconds);
+      }
+    } catch (failure) {
+      setError(failureText(failure, '验证码没有发出，请稍后重试。'));
+    }
+  }
+
+  async function proveEmail(session: string) {
+    if (accountEmail) await api.verifyAccountEmail(session, code.code);
+    else await api.bindAccountEmail(session, checkedEmail(), code.code);
+    emailProved.current = true;
+  }
+
+  async function submit(session: string) {
+    const proved = method === 'email' && emailProved.current;
+    if (!proved && !isWholeCode(code.code)) {
+      setError(`请填写${method === 'phone' ? '短信' : '邮件'}里的 6 位验证码。`);
+      return;
+    }
+    setError(null);
+    onStart();
+    try {
+      if (method === 'phone') await bindPhone(checkedPhone(), code.code);
+      else {
+        if (!proved) await proveEmail(session);
+        await refreshSession();
+      }
+      onVerified(method);
+    } catch (failure) {
+      onFailed();
+      const stuck = method === 'email' && emailProved.current;
+      const fallback = stuck ? '邮箱已经验证好了，再点一次就能继续。' : '验证码不正确或已过期，请重新获取。';
+      setError(failureText(failure, fallback));
+    }
+  }
+
+  return {
+    accountEmail,
+    method,
+    channels,
+    phoneReady,
+    emailReady,
+    ready,
+    phone,
+    email: accountEmail || email,
+    suggestion,
+    error,
+    code,
+    busy,
+    submitting: submitting.busy,
+    choose(next: ContactMethod) {
+      if (busy || next === method) return;
+      setMethod(next);
+      code.forget();
+      setSuggestion(null);
+      setError(null);
+    },
+    typePhone(text: string) {
+      setPhone(text.replace(/\D/gu, '').slice(0, 11));
+      setError(null);
+    },
+    typeEmail(text: string) {
+      setEmail(text);
+      setSuggestion(null);
+      setError(null);
+    },
+    typeCode(text: string) {
+      code.type(text);
+      setError(null);
+    },
+    send() {
+      if (!busy && ready && !code.isWaiting()) void sending.run(send);
+    },
+    submit() {
+      if (!busy && token) void submitting.run(() => submit(token));
+    },
+  };
+}
