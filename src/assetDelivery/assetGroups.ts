@@ -64,13 +64,16 @@ const VIOLET = ['#eee8ff', '#dff5ea'] as const;
 const GOLD = ['#fff6e0', '#ffeccc'] as const;
 const SHORE = ['#dff1f6', '#e8f4ee'] as const;
 
+/** The total of these groups follows the drawings of each build and has not been measured yet. */
+const UNMEASURED = 0;
+
 /** Every group of art that the app draws. */
 export const ASSET_GROUPS: readonly AssetGroup[] = Object.freeze([
   onDemand('companion-profile-covers', '小伙伴主页背景', [28, 4838028], 'second_level', MEADOW, { aspectRatio: 1.8 }),
   bundled('companion-profile-cover-previews', '小伙伴背景预览', [28, 58434], 'second_level', MEADOW, {
     aspectRatio: 1.8,
   }),
-  onDemand('character-skins-alternate', '珀珀皮肤立绘（非默认）', [300, 0], 'root_tab', MIST, {
+  onDemand('character-skins-alternate', '珀珀皮肤立绘（非默认）', [300, UNMEASURED], 'root_tab', MIST, {
     dir: 'characters/zoun-default/skins/*, the outfits other than the default sprout',
     prefetchOnRoute: '珀珀衣柜',
   }),
@@ -136,7 +139,7 @@ export const ASSET_GROUPS: readonly AssetGroup[] = Object.freeze([
     prefetchOnRoute: '足迹时光回看',
   }),
   bundled('personality-covers', '性格探索入口封面', [3, 247906], 'second_level', VIOLET, { dir: 'personality/covers' }),
-  bundled('wardrobe-previews', '衣柜缩略图', [31, 0], 'second_level', MIST, {
+  bundled('wardrobe-previews', '衣柜缩略图', [31, UNMEASURED], 'second_level', MIST, {
     dir: 'characters/zoun-default/wardrobe-previews',
   }),
   bundled('achievement-frames', '成就展示框', [1, 163422], 'first_paint', GOLD, {

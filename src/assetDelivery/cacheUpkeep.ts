@@ -63,7 +63,8 @@ export class CacheUpkeep {
 
   async enforceBudget(): Promise<void> {
     await this.maintain(async () => {
-      await this.removeAll(planRemoteAssetEviction({ entries: this.entries(), pinnedKeys: this.pinned }).evict);
+      const entries = this.snapshot ? this.held() : this.scan();
+      await this.removeAll(planRemoteAssetEviction({ entries, pinnedKeys: this.pinned }).evict);
     }).catch(() => {});
   }
 
@@ -75,7 +76,13 @@ export class CacheUpkeep {
   }
 
   summary(): RemoteAssetCacheSummary {
-    return summarizeRemoteAssetCache({ entries: this.scanOrHeld(), pinnedKeys: this.pinned });
+    let entries: RemoteAssetCacheEntry[];
+    try {
+      entries = this.scan();
+    } catch {
+      entries = this.held();
+    }
+    return summarizeRemoteAssetCache({ entries, pinnedKeys: this.pinned });
   }
 
   /** Removals happen one at a time, in the order in which they were asked for. */
@@ -118,15 +125,5 @@ export class CacheUpkeep {
       ...entry,
       lastUsedAtMs: this.lastUsedAtMs.get(entry.assetKey) ?? entry.lastUsedAtMs,
     }));
-  }
-
-  private entries = () => (this.snapshot ? this.held() : this.scan());
-
-  private scanOrHeld(): RemoteAssetCacheEntry[] {
-    try {
-      return this.scan();
-    } catch {
-      return this.held();
-    }
   }
 }
