@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/core/react';
 import { LayerFrame, layerDuration, type ModalLayerProps } from './layersFrame';
 import { useAppTheme } from './ThemeProvider';
@@ -152,9 +152,12 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
   );
 }
 
+/** A layer that opens by itself takes the focus as a whole, and a frame around the window would tell nobody anything. */
+const noOutline = { outlineStyle: 'none' } as unknown as ViewStyle;
+
 const styles = StyleSheet.create({
   // `fixed` is known to browsers only.
-  host: { position: 'fixed' as 'absolute', top: 0, right: 0, bottom: 0, left: 0, overflow: 'hidden' },
+  host: { position: 'fixed' as 'absolute', top: 0, right: 0, bottom: 0, left: 0, overflow: 'hidden', ...noOutline },
   leaving: { pointerEvents: 'none' },
   fill: { flex: 1 },
 });

@@ -58,9 +58,7 @@ export function ConsentGate() {
       </View>
       <Card>
         {CONSENT_ITEMS.map(({ key, text }) => (
-          <CheckRow key={key} checked={checked.has(key)} onChange={() => toggle(key)}>
-            {text}
-          </CheckRow>
+          <CheckRow key={key} label={text} checked={checked.has(key)} onChange={() => toggle(key)} />
         ))}
       </Card>
       <View style={styles.actions}>
@@ -81,7 +79,7 @@ function DocumentLink({ label, onPress }: { label: string; onPress(): void }) {
 }
 
 const styles = createThemedStyles((colors) => ({
-  intro: { gap: spacing.md },
+  intro: { alignItems: 'center', gap: spacing.sm },
   text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
   documents: { flexDirection: 'row', flexWrap: 'wrap' },
   link: { color: colors.brand, fontSize: font.body, lineHeight: 24, textDecorationLine: 'underline' },

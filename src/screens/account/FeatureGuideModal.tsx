@@ -148,7 +148,7 @@ const styles = createThemedStyles((colors) => ({
   },
   header: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.sm },
   headings: { flex: 1, gap: 2 },
-  title: { color: colors.ink, fontSize: font.h3, lineHeight: 23, fontWeight: font.w_bold },
+  title: { color: colors.ink, fontSize: font.body, lineHeight: 21, fontWeight: font.w_semibold },
   subtitle: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
   skip: {
     minWidth: 44,

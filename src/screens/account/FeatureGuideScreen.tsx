@@ -62,7 +62,7 @@ const styles = createThemedStyles((colors) => ({
     bottom: 0,
     paddingTop: spacing.md,
     borderTopWidth: 1,
-    borderTopColor: colors.glassLine,
-    backgroundColor: colors.glassStrong,
+    borderTopColor: colors.line,
+    backgroundColor: colors.bg,
   },
 }));

@@ -6,7 +6,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { useAuth } from '@/session/authContext';
 
-/** The page of a step between sign-in and the app: one column with the pet on top, clear of the keyboard. */
+/** The page of a step between sign-in and the app: one column, clear of the keyboard. With a title, the pet stands above. */
 export function GatePage({ title, children }: { title?: string; children: ReactNode }) {
   useAppTheme();
   const { gutter } = useResponsiveLayout();
@@ -17,13 +17,13 @@ export function GatePage({ title, children }: { title?: string; children: ReactN
         contentContainerStyle={[styles.content, { paddingHorizontal: gutter + spacing.xs }]}
       >
         <View style={styles.column}>
-          <View style={styles.face}>
-            <CharacterFace animation="happy" size={72} />
-          </View>
           {title ? (
-            <Text accessibilityRole="header" style={styles.title}>
-              {title}
-            </Text>
+            <View style={styles.heading}>
+              <CharacterFace animation="happy" size={72} />
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+            </View>
           ) : null}
           {children}
         </View>
@@ -54,7 +54,7 @@ const styles = createThemedStyles((colors) => ({
   page: { flex: 1 },
   content: { flexGrow: 1, justifyContent: 'center', paddingVertical: spacing.xl },
   column: { width: '100%', maxWidth: 480, alignSelf: 'center', gap: spacing.lg },
-  face: { alignItems: 'center' },
+  heading: { alignItems: 'center', gap: spacing.md },
   title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold, textAlign: 'center' },
   leave: { minHeight: 44, alignItems: 'center', justifyContent: 'center' },
   leaveText: { color: colors.muted, fontSize: font.body, fontWeight: font.w_medium },

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { Pressable, Text, View } from 'react-native';
+import { CharacterFace } from '@/components/CharacterFace';
 import { openSocialProfile } from '@/components/SocialFollowLinks';
 import { Button, Card, useAppDialog } from '@/components/ui';
 import { TextField } from '@/components/ui/TextField';
@@ -69,10 +70,15 @@ export function MissingEmailGate() {
   return (
     <GatePage>
       <Card style={styles.card}>
-        <Text style={styles.eyebrow}>珀珀提醒</Text>
-        <Text accessibilityRole="header" style={styles.title}>
-          {missingEmailGateCopy.title}
-        </Text>
+        <View style={styles.heading}>
+          <CharacterFace animation="happy" size={56} />
+          <View style={styles.headings}>
+            <Text style={styles.eyebrow}>珀珀提醒</Text>
+            <Text accessibilityRole="header" style={styles.title}>
+              {missingEmailGateCopy.title}
+            </Text>
+          </View>
+        </View>
         <Text style={styles.text}>{missingEmailGateCopy.body}</Text>
       </Card>
       <View accessibilityRole="tablist" style={styles.tabs}>
@@ -210,8 +216,10 @@ function Tab({
 
 const styles = createThemedStyles((colors) => ({
   card: { gap: spacing.md },
+  heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  headings: { flex: 1, gap: 2 },
   eyebrow: { color: colors.brand, fontSize: font.small, lineHeight: 18, fontWeight: font.w_semibold },
-  title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
+  title: { color: colors.ink, fontSize: font.h2, lineHeight: 26, fontWeight: font.w_bold },
   text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
   hint: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
   tabs: { flexDirection: 'row', padding: 4, borderRadius: radius.md, backgroundColor: colors.brandTintStrong },

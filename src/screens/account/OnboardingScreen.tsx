@@ -89,7 +89,9 @@ const styles = createThemedStyles((colors) => ({
     left: 0,
     right: 0,
     bottom: 0,
-    paddingVertical: spacing.lg,
-    backgroundColor: colors.glassStrong,
+    paddingVertical: spacing.md,
+    borderTopWidth: 1,
+    borderTopColor: colors.line,
+    backgroundColor: colors.bg,
   },
 }));

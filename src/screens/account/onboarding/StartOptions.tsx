@@ -66,7 +66,13 @@ export function StartRow({
       </View>
       <View style={styles.words}>
         <Text style={styles.label}>{label}</Text>
-        <Text style={styles.detail}>{detail}</Text>
+        <View style={styles.steps}>
+          {detail.split('→ ').map((step, index, { length }) => (
+            <Text key={step} style={styles.detail}>
+              {index < length - 1 ? `${step}→` : step}
+            </Text>
+          ))}
+        </View>
       </View>
       <Icon name="chevron-forward" size={iconSize.md} color={colors.faint} />
     </Pressable>
@@ -100,5 +106,7 @@ const styles = createThemedStyles((colors) => ({
   },
   words: { flex: 1, gap: 2 },
   label: { color: colors.ink, fontSize: font.h3, lineHeight: 22, fontWeight: font.w_bold },
+  // Each step is a text of its own, so that lines break between steps.
+  steps: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 4 },
   detail: { color: colors.muted, fontSize: font.small, lineHeight: 18 },
 }));
