@@ -25,6 +25,7 @@ export type TextFieldProps = Omit<TextInputProps, 'value' | 'defaultValue' | 'on
   error?: string | null;
   hint?: string;
   left?: ReactNode;
+  /** Stands at the end; for a hidden text it takes the place of the button that shows it. */
   right?: ReactNode;
   /** Without border and ground, for a field inside something that has its own. */
   bare?: boolean;
@@ -115,7 +116,7 @@ export function TextField({
           }}
           style={[styles.input, multiline && styles.multiline, inputStyle]}
         />
-        {secureTextEntry ? (
+        {secureTextEntry && !right ? (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={revealed ? '隐藏密码' : '显示密码'}
