@@ -84,6 +84,7 @@ export function createRoute(
           request,
           reply,
         });
+        // A handler that has sent its answer itself returns the reply, and waiting for that ends when it is sent.
         if (reply.sent) return reply;
         if (answer === undefined && reply.statusCode === 200) reply.code(204);
         return answer;
