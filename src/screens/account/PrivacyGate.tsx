@@ -9,7 +9,6 @@ import { openAppLegalDocument } from '@/legal/documents';
 import { AppImage } from '@/native/AppImage';
 import { exitApp } from '@/native/appExit';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';
-import { balanced, balancedLines } from './balancedLines';
 import { GateLoading, useStoredFlagGate } from './useStoredFlagGate';
 
 const LEAD =
@@ -66,9 +65,7 @@ function Notice({ onAgree, onDecline }: { onAgree(): void; onDecline(): void }) 
               </View>
             ))}
           </View>
-          <Text {...balancedLines} style={[styles.lead, balanced]}>
-            {RIGHTS}
-          </Text>
+          <Text style={styles.lead}>{RIGHTS}</Text>
           <View style={styles.documents}>
             <DocumentLink label="《隐私政策》" onPress={() => openAppLegalDocument('privacy')} />
             <DocumentLink label="《用户协议》" onPress={() => openAppLegalDocument('terms')} />
@@ -115,7 +112,7 @@ function Farewell() {
 
 const styles = createThemedStyles((colors) => ({
   page: { flex: 1, backgroundColor: colors.bg },
-  content: { flexGrow: 1, paddingTop: spacing.lg, paddingBottom: spacing.md },
+  content: { flexGrow: 1, justifyContent: 'center', paddingTop: spacing.lg, paddingBottom: spacing.md },
   column: { width: '100%', maxWidth: 560, alignSelf: 'center' },
   head: { flexDirection: 'row', alignItems: 'flex-end', justifyContent: 'space-between' },
   face: { width: 68, height: 68 },
