@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { Pressable, Text, View } from 'react-native';
+import { Icon } from '@/components/ui/Icon';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, iconSize, spacing } from '@/components/ui/theme';
+
+type Props = {
+  label: string;
+  checked: boolean;
+  onChange(checked: boolean): void;
+  /** The label as text with links in it. */
+  children?: ReactNode;
+};
+
+export function CheckRow({ label, checked, onChange, children }: Props) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel={label}
+      aria-checked={checked}
+      onPress={() => onChange(!checked)}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={[styles.box, checked && styles.checked]}>
+        {checked ? <Icon name="checkmark" size={iconSize.xs} color={colors.onBrand} /> : null}
+      </View>
+      <Text style={styles.text}>{children ?? label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  pressed: { opacity: 0.7 },
+  box: {
+    width: 20,
+    height: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1.5,
+    borderColor: colors.faint,
+    borderRadius: 6,
+    backgroundColor: colors.surface,
+  },
+  checked: { borderColor: colors.brand, backgroundColor: colors.brand },
+  text: { flexShrink: 1, color: colors.inkSoft, fontSize: font.small, lineHeight: 20 },
+}));

@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from 'react';
+import { Text, useWindowDimensions, View } from 'react-native';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { AppImage } from '@/native/AppImage';
+import { appState } from '@/native/appState';
+import { keyboard } from '@/native/keyboard';
+import { LockedWebView, type LockedWebViewHandle } from '@/native/LockedWebView';
+import { useReducedMotion } from '@/native/motion';
+import { DEFAULT_PET_ICON } from '@/pet/pictures';
+import { MIPO_WYDE_HTML } from './mipoWydeScene';
+import { welcomeArtHeight } from './welcomeArtHeight';
+
+export { MIPO_WYDE_CSS, MIPO_WYDE_HTML, MIPO_WYDE_SVG } from './mipoWydeScene';
+
+/** The scene runs out into the page below it. */
+const PAGE = MIPO_WYDE_HTML.replace(
+  '</style>',
+  'svg{-webkit-mask-image:linear-gradient(#000 80%,transparent);mask-image:linear-gradient(#000 80%,transparent)}</style>',
+);
+
+/** The pet at sea on its book, or, where room is short, its face beside the name. */
+export function MipoWydeWelcome({ compact = false }: { compact?: boolean }) {
+  useAppTheme();
+  const window = useWindowDimensions();
+  const typing = useKeyboardShown();
+  const [failed, setFailed] = useState(false);
+  if (compact || typing || failed || window.height < 500) {
+    return (
+      <View style={[styles.header, styles.row]}>
+        <AppImage source={DEFAULT_PET_ICON} accessibilityLabel="珀珀" style={styles.icon} />
+        <Text style={styles.name}>澄屿</Text>
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.header, styles.full]}>
+      <View
+        accessible
+        accessibilityRole="image"
+        accessibilityLabel="珀珀乘着书页，在澜水上阅读"
+        pointerEvents="none"
+        style={{ height: welcomeArtHeight(window) }}
+      >
+        <Scene onFailed={() => setFailed(true)} />
+      </View>
+      <Text style={[styles.name, styles.spaced]}>澄屿</Text>
+    </View>
+  );
+}
+
+function Scene({ onFailed }: { onFailed(): void }) {
+  const view = useRef<LockedWebViewHandle>(null);
+  const active = useAppActive();
+  const still = useReducedMotion(true) || !active;
+  const tell = () => view.current?.setRootAttribute('data-paused', String(still));
+  useEffect(tell, [still]);
+  return (
+    <LockedWebView
+      ref={view}
+      html={PAGE}
+      style={styles.scene}
+      onLoad={tell}
+      onError={onFailed}
+      onProcessGone={onFailed}
+    />
+  );
+}
+
+function useKeyboardShown(): boolean {
+  const [shown, setShown] = useState(false);
+  useEffect(() => keyboard.subscribe((height) => setShown(height > 0)), []);
+  return shown;
+}
+
+function useAppActive(): boolean {
+  const [active, setActive] = useState(() => appState.current() === 'active');
+  useEffect(() => appState.subscribe((state) => setActive(state === 'active')), []);
+  return active;
+}
+
+const styles = createThemedStyles((colors) => ({
+  header: { width: '100%', maxWidth: 520, alignSelf: 'center' },
+  full: { marginBottom: 20 },
+  row: { height: 44, flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: spacing.md },
+  icon: { width: 44, height: 44, borderRadius: 22 },
+  name: { color: colors.brandDark, fontSize: 20, lineHeight: 28, fontWeight: font.w_bold },
+  spaced: { marginTop: spacing.sm, letterSpacing: 2, textAlign: 'center' },
+  scene: { flex: 1 },
+}));

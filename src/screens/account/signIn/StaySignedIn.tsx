@@ -1,0 +1,8 @@
+import { CheckRow } from './CheckRow';
+import type { SignIn } from './useSignIn';
+
+export function StaySignedIn({ signIn: { form, edit } }: { signIn: SignIn }) {
+  return (
+    <CheckRow label="保持登录状态" checked={form.stayLoggedIn} onChange={(stayLoggedIn) => edit({ stayLoggedIn })} />
+  );
+}
