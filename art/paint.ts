@@ -1,0 +1,160 @@
+/** SVG as plain text: colours, gradients and the few shapes that return everywhere. */
+
+export type Point = readonly [x: number, y: number];
+
+type Channels = [number, number, number];
+
+const channels = (hex: string): Channels =>
+  [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)) as Channels;
+
+/** `amount` 0 is the first colour, 1 the second. */
+export function mix(from: string, to: string, amount: number): string {
+  const target = channels(to);
+  const mixed = channels(from).map((value, index) => Math.round(value + (target[index] - value) * amount));
+  return `#${mixed.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
+}
+
+export const lighter = (color: string, amount = 0.3) => mix(color, '#fffaf0', amount);
+/** Shadows lean towards plum, so that they stay warm. */
+export const darker = (color: string, amount = 0.25) => mix(color, '#4b2440', amount);
+/** Every shape is drawn round in a deeper tone of itself. */
+export const lineOf = (color: string) => mix(color, '#5a2c2c', 0.5);
+
+const definitions = new Map<string, string>();
+
+/** Keeps a gradient, clip or mask under a name made from its content, and gives the reference to it. */
+function define(make: (id: string) => string): string {
+  const content = make('');
+  let hash = 5381;
+  for (let at = 0; at < content.length; at++) hash = (hash * 33 + content.charCodeAt(at)) >>> 0;
+  const id = `d${hash.toString(36)}`;
+  definitions.set(id, make(id));
+  return `url(#${id})`;
+}
+
+export type Stop = readonly [offset: number, color: string, opacity?: number];
+
+const stops = (list: readonly Stop[]) =>
+  list
+    .map(([at, color, opacity = 1]) => `<stop offset="${at}" stop-color="${color}" stop-opacity="${opacity}"/>`)
+    .join('');
+
+export const linear = (list: readonly Stop[], [x1, y1]: Point = [0, 0], [x2, y2]: Point = [0, 1]) =>
+  define(
+    (id) => `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops(list)}</linearGradient>`,
+  );
+
+/** Between two points of the drawing instead of the shape's own box. */
+export const linearBetween = (list: readonly Stop[], [x1, y1]: Point, [x2, y2]: Point) =>
+  define(
+    (id) =>
+      `<linearGradient id="${id}" gradientUnits="userSpaceOnUse" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stops(list)}</linearGradient>`,
+  );
+
+export const radial = (list: readonly Stop[], [cx, cy]: Point = [0.5, 0.5], r = 0.5) =>
+  define((id) => `<radialGradient id="${id}" cx="${cx}" cy="${cy}" r="${r}">${stops(list)}</radialGradient>`);
+
+export const clipTo = (path: string) => define((id) => `<clipPath id="${id}"><path d="${path}"/></clipPath>`);
+
+/** Light falls from the upper left on everything. */
+export const lit = (color: string, depth = 1) =>
+  linear(
+    [
+      [0, lighter(color, 0.28 * depth)],
+      [0.5, color],
+      [1, darker(color, 0.16 * depth)],
+    ],
+    [0.2, 0],
+    [0.75, 1],
+  );
+
+export const LINE = 4;
+
+type Style = { line?: string | null; width?: number; opacity?: number; extra?: string };
+
+const attributes = (fill: string, { line, width = LINE, opacity, extra = '' }: Style) =>
+  `fill="${fill}"${line ? ` stroke="${line}" stroke-width="${width}" stroke-linejoin="round"` : ''}${opacity === undefined ? '' : ` opacity="${opacity}"`} ${extra}`;
+
+/** A shape in a colour of its own: lit, and drawn round. */
+export const solid = (d: string, color: string, style: Style = {}) =>
+  `<path d="${d}" ${attributes(lit(color), { line: lineOf(color), ...style })}/>`;
+
+/** A shape in any fill, without a line unless one is asked for. */
+export const path = (d: string, fill: string, style: Style = {}) => `<path d="${d}" ${attributes(fill, style)}/>`;
+
+export const stroke = (d: string, color: string, width: number, extra = '') =>
+  `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${extra}/>`;
+
+export const ellipse = ([cx, cy]: Point, rx: number, ry: number, fill: string, style: Style = {}) =>
+  `<ellipse cx="${cx}" cy="${cy}" rx="${rx}" ry="${ry}" ${attributes(fill, style)}/>`;
+
+export const circle = (center: Point, r: number, fill: string, style: Style = {}) => ellipse(center, r, r, fill, style);
+
+export const ball = (center: Point, r: number, color: string, style: Style = {}) =>
+  circle(center, r, lit(color), { line: lineOf(color), ...style });
+
+export const group = (content: string, transform = '', extra = '') =>
+  `<g${transform ? ` transform="${transform}"` : ''} ${extra}>${content}</g>`;
+
+export const at = ([x, y]: Point, content: string, { turn = 0, size = 1 }: { turn?: number; size?: number } = {}) =>
+  group(content, `translate(${x} ${y}) rotate(${turn}) scale(${size})`);
+
+/** Mirrors a drawing about the pet's middle. */
+export const mirrored = (content: string) => group(content, 'translate(512 0) scale(-1 1)');
+
+export const both = (content: string) => content + mirrored(content);
+
+const round = (value: number) => Math.round(value * 10) / 10;
+
+export const polygon = (points: readonly Point[]) => `M${points.map(([x, y]) => `${round(x)} ${round(y)}`).join('L')}Z`;
+
+export function starPath(r: number, points = 5, inner = 0.5): string {
+  const corners = Array.from({ length: points * 2 }, (_, index): Point => {
+    const angle = (index / points) * Math.PI - Math.PI / 2;
+    const reach = index % 2 ? r * inner : r;
+    return [Math.cos(angle) * reach, Math.sin(angle) * reach];
+  });
+  return polygon(corners);
+}
+
+/** A plump star with soft corners, around the origin. */
+export const star = (r: number, color = '#ffd75e') =>
+  path(starPath(r * 0.86, 5, 0.54), lit(color), {
+    line: lit(color),
+    width: r * 0.3,
+  });
+
+/** A glint with four points. */
+export const sparkle = (r: number, color = '#fff3c4', opacity = 1) =>
+  path(
+    `M0 ${-r}Q${r * 0.14} ${-r * 0.14} ${r} 0Q${r * 0.14} ${r * 0.14} 0 ${r}Q${-r * 0.14} ${r * 0.14} ${-r} 0Q${-r * 0.14} ${-r * 0.14} 0 ${-r}Z`,
+    color,
+    {
+      opacity,
+    },
+  );
+
+export const heart = (r: number, color = '#ff8f8a') =>
+  solid(
+    `M0 ${r * 0.95}C${-r * 1.5} ${-r * 0.1} ${-r * 0.75} ${-r * 1.15} 0 ${-r * 0.35}C${r * 0.75} ${-r * 1.15} ${r * 1.5} ${-r * 0.1} 0 ${r * 0.95}Z`,
+    color,
+    { width: 3 },
+  );
+
+/** A leaf that grows from the origin to the right. */
+export const leafPath = (length: number, width = length * 0.5) =>
+  `M0 0C${length * 0.2} ${-width} ${length * 0.75} ${-width} ${length} ${-width * 0.12}C${length * 0.8} ${width * 0.55} ${length * 0.3} ${width * 0.6} 0 0Z`;
+
+export function svg(content: string, [x, y, width, height]: readonly [number, number, number, number]): string {
+  const used = new Set<string>();
+  const collect = (text: string) => {
+    for (const [, id] of text.matchAll(/url\(#(\w+)\)/g)) {
+      if (used.has(id)) continue;
+      used.add(id);
+      collect(definitions.get(id) ?? '');
+    }
+  };
+  collect(content);
+  const defs = [...used].map((id) => definitions.get(id)).join('');
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${x} ${y} ${width} ${height}" width="${width}" height="${height}"><defs>${defs}</defs>${content}</svg>`;
+}

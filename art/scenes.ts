@@ -1,0 +1,68 @@
+import { at, circle, clipTo, ellipse, group, lit, path, radial, solid, sparkle, stroke, svg } from './paint.ts';
+import { type Pose, petFigure } from './pet.ts';
+import { POSES } from './poses.ts';
+
+const toolbox =
+  stroke('M-34 -50C-34 -84 34 -84 34 -50', '#9a4f3c', 17) +
+  stroke('M-34 -50C-34 -84 34 -84 34 -50', '#f7c27b', 9) +
+  stroke('M-18 -52L-30 -92', '#8fa6b5', 11) +
+  solid('M-40 -92Q-44 -112 -28 -112L-30 -100L-20 -102L-16 -114Q-6 -100 -18 -90Q-30 -84 -40 -92Z', '#b9cbd6', {
+    width: 3,
+  }) +
+  solid('M-74 -52H74Q82 -52 82 -44V38Q82 46 74 46H-74Q-82 46 -82 38V-44Q-82 -52 -74 -52Z', '#ef8a6d') +
+  path('M-82 -22H82V-8H-82Z', '#d46f55') +
+  solid('M-15 -30H15V2H-15Z', '#ffe0a0', { width: 3 }) +
+  circle([0, -12], 5, '#a9683a');
+
+const gear = (r: number, color: string) =>
+  group(
+    [0, 45, 90, 135]
+      .map(
+        (turn) =>
+          `<rect x="${-r * 0.2}" y="${-r * 1.24}" width="${r * 0.4}" height="${r * 2.48}" rx="${r * 0.1}" fill="${color}" transform="rotate(${turn})"/>`,
+      )
+      .join('') +
+      circle([0, 0], r, color) +
+      circle([0, 0], r * 0.42, '#ffffff', { opacity: 0.85 }),
+  );
+
+const waiting: Pose = {
+  ...POSES.idle,
+  right: { hand: [440, 356], bend: 14 },
+  face: { eyes: 'open', mouth: 'smile', look: [4, 0] },
+};
+
+/** The pet with its toolbox, shown while the service is being looked after. */
+export const maintenanceScene = () =>
+  svg(
+    ellipse(
+      [318, 268],
+      312,
+      206,
+      radial([
+        [0, '#e3f3ea'],
+        [0.8, '#d8ede4', 0.95],
+        [1, '#d0e8dd', 0.75],
+      ]),
+    ) +
+      at([92, 170], gear(34, '#a8d3c3')) +
+      at([548, 150], gear(24, '#f6cf95'), { turn: 20 }) +
+      at([520, 226], sparkle(16, '#ffd466')) +
+      at([66, 270], sparkle(12, '#ffd466')) +
+      group(petFigure(waiting), 'translate(38 -16)') +
+      ellipse([500, 452], 88, 12, '#2b2038', { opacity: 0.14 }) +
+      at([500, 404], toolbox),
+    [0, -40, 640, 541],
+  );
+
+/** The pet's face in a round frame. */
+export const roundIcon = () =>
+  svg(
+    group(
+      circle([256, 256], 256, lit('#bfe3d0')) +
+        group(petFigure(POSES.idle), 'translate(256 284) scale(1.16) translate(-256 -230)'),
+      '',
+      `clip-path="${clipTo('M0 256A256 256 0 0 1 512 256A256 256 0 0 1 0 256Z')}"`,
+    ),
+    [0, 0, 512, 512],
+  );
