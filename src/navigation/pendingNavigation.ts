@@ -3,19 +3,21 @@ import { createPendingNavigation } from './createPendingNavigation';
 import { navigationRef } from './navigationRef';
 import type { Destination } from './quickLinks';
 
-const target = (destination: Destination) =>
+const addressOf = (destination: Destination): [name: string, params?: object] =>
   'tab' in destination
-    ? (['Tabs', { screen: destination.tab, params: destination.params }] as const)
-    : ([destination.route, destination.params] as const);
+    ? ['Tabs', { screen: destination.tab, params: destination.params }]
+    : [destination.route, destination.params];
 
 /** Goes to a place from anywhere. Call it only once the navigator is ready. */
 export function openDestination(destination: Destination) {
-  navigationRef.dispatch(CommonActions.navigate(...target(destination)));
+  const [name, params] = addressOf(destination);
+  navigationRef.dispatch(CommonActions.navigate(name, params));
 }
 
 /** The same, but what was open stays below. */
 export function pushDestination(destination: Destination) {
-  navigationRef.dispatch(StackActions.push(...target(destination)));
+  const [name, params] = addressOf(destination);
+  navigationRef.dispatch(StackActions.push(name, params));
 }
 
 /** The one set of slots of this process. */

@@ -1,11 +1,11 @@
-import maintenancePicture from '@assets/pet/mipo-maintenance-v1.webp';
+import maintenancePicture from '@assets/ui/maintenance/mipo-maintenance-v1.webp';
 import { useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, Image, Pressable, ScrollView, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
 import { maintenanceCountdown, serverMaintenanceReasonLabel } from '@/api/maintenance';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { ModalLayer } from '@/components/ui/layers';
 import { createThemedStyles, font, radius, resolveAppTheme, shadow, spacing } from '@/components/ui/theme';
-import { pictureSource } from '@/pet/pictures';
+import { AppImage } from '@/native/AppImage';
 import type { ServerAvailabilityNotice } from './availabilityWatch';
 
 type Words = { badge: string; title: string; message: string; box: string; footer: string; icon?: IconName };
@@ -92,8 +92,8 @@ function NoticePage({
             <Icon name={words.icon} size={40} color={accent} />
           </View>
         ) : (
-          <Image
-            source={pictureSource(maintenancePicture)}
+          <AppImage
+            source={maintenancePicture}
             accessibilityLabel="珀珀带着工具箱陪你等待维护完成"
             style={styles.picture}
           />

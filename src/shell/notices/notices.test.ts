@@ -24,7 +24,9 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-async function setUp(entries: Record<string, string> = {}, notify = vi.fn(async () => true)) {
+type Notify = (task: Task) => Promise<boolean>;
+
+async function setUp(entries: Record<string, string> = {}, notify = vi.fn<Notify>(async () => true)) {
   const store = createMemoryStore(entries);
   const centre = createNoticeCentre({ store, notify });
   await centre.load();
@@ -64,7 +66,7 @@ describe('the notice centre', () => {
   });
 
   it('announces a notice once, not at all after a real notification, and again when the phone refused', async () => {
-    const notify = vi.fn<(task: Task) => Promise<boolean>>(async () => false);
+    const notify = vi.fn<Notify>(async () => false);
     const { centre } = await setUp({ shownPopupIds: '[]', shownNotificationIds: '[]' }, notify);
     const tasks = [notice('a'), notice('b')];
     await centre.takeTasks(tasks);

@@ -1,0 +1,87 @@
+import { describe, expect, it } from 'vitest';
+import { sameJsonOr } from '@/core/sameJson';
+import { AppAlert, finishAppAlert, getAppAlert } from './alertQueue';
+import { type AppDialogAction, arrangeDialog, dismissalOf } from './dialogModel';
+import { filterPickerOptions, pickerColumns } from './pickerOptions';
+import { fieldsFromTime, stepField, timeFromFields, typedDigits } from './timeOfDay';
+
+describe('dialogs', () => {
+  const cancel: AppDialogAction = { label: '取消', cancel: true };
+  const remove: AppDialogAction = { label: '删除' };
+  const order = (actions: AppDialogAction[], fontScale = 1) => {
+    const { stacked, ordered } = arrangeDialog({ actions }, fontScale);
+    return [stacked, ...ordered.map(({ label }) => label)];
+  };
+
+  it('puts short answers side by side and the way out where the thumb expects it', () => {
+    expect(order([remove, cancel])).toEqual([false, '取消', '删除']);
+    expect(order([remove, cancel], 1.3)).toEqual([true, '删除', '取消']);
+    expect(order([{ label: '保存并退出练习' }, { label: '不保存直接退出' }])[0]).toBe(true);
+  });
+
+  it('knows what leaving means', () => {
+    expect(dismissalOf({ actions: [remove, cancel] })).toBe(cancel);
+    expect(dismissalOf({ actions: [remove] })).toBeNull();
+    expect(dismissalOf({ actions: [cancel], cancelable: true })).toBeNull();
+    expect(dismissalOf({ actions: [cancel], cancelable: false })).toBeUndefined();
+  });
+});
+
+it('shows alerts in turn and runs each answer once', () => {
+  const done: string[] = [];
+  AppAlert.alert('一', undefined, [{ text: '好', onPress: () => done.push('一') }]);
+  AppAlert.alert('二', undefined, [], { cancelable: true, onDismiss: () => done.push('离开') });
+  const first = getAppAlert();
+  if (!first) throw new Error('nothing is shown');
+  finishAppAlert(first, first.request.actions[0].onPress, false);
+  finishAppAlert(first, first.request.actions[0].onPress, false);
+  const second = getAppAlert();
+  expect(second?.request.actions[0].label).toBe('知道了');
+  if (second) finishAppAlert(second, undefined, true);
+  expect(done).toEqual(['一', '离开']);
+  expect(getAppAlert()).toBeNull();
+});
+
+describe('pickers', () => {
+  const options = [
+    { key: 'a', label: '内科学', sub: '临床 / 心血管' },
+    { key: 'b', label: '外科学' },
+    { key: 'c', label: 'ECG 心电图' },
+  ];
+  const keys = (query: string, selected = 'c') => filterPickerOptions(options, query, selected).map(({ key }) => key);
+
+  it.each([
+    ['', ['c', 'a', 'b']],
+    ['  心 ', ['a', 'c']],
+    ['ＥＣＧ 心', ['c']],
+    ['心 临床', ['a']],
+  ])('searches for %j', (query, found) => {
+    expect(keys(query)).toEqual(found);
+  });
+
+  it('gives narrow windows and large texts one column', () => {
+    expect([pickerColumns(359, 1), pickerColumns(360, 1.3), pickerColumns(400, 1.31)]).toEqual([1, 2, 1]);
+  });
+});
+
+describe('times', () => {
+  it('reads, pads and steps round the clock', () => {
+    expect([fieldsFromTime('7:30'), fieldsFromTime('09:05')]).toEqual([
+      ['22', '00'],
+      ['09', '05'],
+    ]);
+    expect([timeFromFields('7', '5'), timeFromFields('24', '0'), timeFromFields('', '0')]).toEqual([
+      '07:05',
+      null,
+      null,
+    ]);
+    expect([stepField('23', 1, 24), stepField('', -1, 60), stepField('99', 1, 60)]).toEqual(['00', '59', '01']);
+    expect(typedDigits('1a2b3')).toBe('12');
+  });
+});
+
+it('keeps held data that says the same', () => {
+  const held = [{ a: 1 }];
+  expect(sameJsonOr(held, [{ a: 1 }])).toBe(held);
+  expect(sameJsonOr(held, [{ a: 2 }])).not.toBe(held);
+});

@@ -1,0 +1,320 @@
+import { type ReactNode, useState } from 'react';
+import { FlatList, Keyboard, KeyboardAvoidingView, Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from './Icon';
+import { ModalLayer } from './layers';
+import { filterPickerOptions, type PickerOption, pickerColumns } from './pickerOptions';
+import { useResponsiveLayout } from './responsive';
+import { TextField } from './TextField';
+import { useAppTheme } from './ThemeProvider';
+import { createThemedStyles, font, radius, spacing } from './theme';
+
+export type { PickerOption } from './pickerOptions';
+
+const SEARCH_FROM = 9;
+const NO_MATCH = '没有匹配项，换个关键词试试';
+
+type SelectorRowProps = { label: string; value: string; onPress(): void; last?: boolean; disabled?: boolean };
+
+/** One line of a form that opens a choice. */
+export function SelectorRow({ label, value, onPress, last = false, disabled = false }: SelectorRowProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${label}：${value}，点击选择`}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, !last && styles.rowLine, (pressed || disabled) && styles.faded]}
+    >
+      <Text style={styles.rowLabel}>{label}</Text>
+      <Text style={styles.rowValue}>{value}</Text>
+      <Icon name="chevron-down" size={18} color={colors.muted} />
+    </Pressable>
+  );
+}
+
+type PickerModalProps = {
+  visible: boolean;
+  title: string;
+  options: readonly PickerOption[];
+  /** The key of the chosen option, or the empty text. */
+  selected: string;
+  onSelect(key: string): void;
+  onClose(): void;
+  /** "grid" shows second lines, "list" plain rows, "chips" short words side by side. */
+  variant?: 'grid' | 'list' | 'chips';
+};
+
+export function PickerModal({ visible, onClose, title, ...picker }: PickerModalProps) {
+  function close() {
+    Keyboard.dismiss();
+    onClose();
+  }
+  return (
+    <ModalLayer
+      visible={visible}
+      onRequestClose={close}
+      animation="slide"
+      label={title}
+      backdropLabel="关闭选择"
+      style={styles.bottom}
+    >
+      {/* Each opening begins without a search. */}
+      {visible ? <PickerPanel title={title} {...picker} onClose={close} /> : null}
+    </ModalLayer>
+  );
+}
+
+function PickerPanel({
+  title,
+  options,
+  selected,
+  onSelect,
+  onClose,
+  variant = 'grid',
+}: Omit<PickerModalProps, 'visible'>) {
+  const { colors } = useAppTheme();
+  const { bottom } = useSafeAreaInsets();
+  const { width, fontScale } = useResponsiveLayout();
+  const [query, setQuery] = useState('');
+  const shown = filterPickerOptions(options, query, selected);
+  const columns = pickerColumns(width, fontScale);
+
+  function choose(key: string) {
+    onSelect(key);
+    onClose();
+  }
+  const option = (item: PickerOption) => (
+    <PickerChoice
+      key={item.key}
+      option={item}
+      chosen={item.key === selected}
+      variant={variant}
+      wide={variant === 'grid' && columns === 1}
+      onPress={() => choose(item.key)}
+    />
+  );
+
+  return (
+    <KeyboardAvoidingView behavior="height" style={styles.avoiding}>
+      <View
+        style={[
+          styles.panel,
+          { maxHeight: variant === 'grid' ? '85%' : '72%', paddingBottom: Math.max(bottom, spacing.md) },
+        ]}
+      >
+        <View style={styles.header}>
+          <Text accessibilityRole="header" style={styles.title}>
+            {title}
+          </Text>
+          <Pressable accessibilityRole="button" accessibilityLabel="取消选择" onPress={onClose} style={styles.close}>
+            <Icon name="close" size={22} color={colors.muted} />
+          </Pressable>
+        </View>
+        {options.length >= SEARCH_FROM || query ? (
+          <TextField
+            value={query}
+            onChangeText={setQuery}
+            accessibilityLabel={`搜索${title}`}
+            placeholder={variant === 'chips' ? title.replace('选择', '搜索') : '搜索名称或分类路径'}
+            autoCorrect={false}
+            returnKeyType="search"
+            left={<Icon name="search" size={18} color={colors.muted} />}
+            right={
+              query ? (
+                <Pressable
+                  accessibilityRole="button"
+                  accessibilityLabel="清空搜索"
+                  hitSlop={12}
+                  onPress={() => setQuery('')}
+                >
+                  <Icon name="close-circle" size={18} color={colors.faint} />
+                </Pressable>
+              ) : undefined
+            }
+          />
+        ) : null}
+        {variant === 'grid' ? (
+          <FlatList
+            key={`${columns} ${query}`}
+            data={shown}
+            numColumns={columns}
+            keyExtractor={({ key }) => key}
+            keyboardDismissMode="on-drag"
+            keyboardShouldPersistTaps="handled"
+            columnWrapperStyle={columns === 2 ? styles.pair : undefined}
+            renderItem={({ item }) => option(item)}
+            ListEmptyComponent={<Nothing>{query ? NO_MATCH : '暂无可选项'}</Nothing>}
+          />
+        ) : (
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            style={styles.scroll}
+            contentContainerStyle={variant === 'chips' ? styles.flow : undefined}
+          >
+            {shown.length > 0 ? shown.map(option) : <Nothing>{NO_MATCH}</Nothing>}
+          </ScrollView>
+        )}
+      </View>
+    </KeyboardAvoidingView>
+  );
+}
+
+function Nothing({ children }: { children: ReactNode }) {
+  return <Text style={styles.nothing}>{children}</Text>;
+}
+
+type PickerChoiceProps = {
+  option: PickerOption;
+  chosen: boolean;
+  variant: 'grid' | 'list' | 'chips';
+  wide: boolean;
+  onPress(): void;
+};
+
+function PickerChoice({ option, chosen, variant, wide, onPress }: PickerChoiceProps) {
+  const { colors } = useAppTheme();
+  const { label, sub, disabled = false } = option;
+  const second = variant === 'grid' ? sub : undefined;
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      accessibilityLabel={second ? `${label}，${second}` : label}
+      accessibilityState={{ checked: chosen, disabled }}
+      aria-checked={chosen}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.choice,
+        styles[variant],
+        wide && styles.wide,
+        chosen && styles.chosen,
+        (pressed || disabled) && styles.faded,
+      ]}
+    >
+      <View style={styles.choiceTexts}>
+        <Text style={[styles.choiceLabel, chosen && styles.chosenLabel]}>{label}</Text>
+        {second ? <Text style={styles.choiceSub}>{second}</Text> : null}
+      </View>
+      {chosen && variant !== 'chips' ? (
+        <Icon name={variant === 'grid' ? 'checkmark-circle' : 'checkmark'} size={19} color={colors.brand} />
+      ) : null}
+    </Pressable>
+  );
+}
+
+type OptionSelectorProps = {
+  label: string;
+  title?: string;
+  options: readonly PickerOption[];
+  selected: string;
+  onSelect(option: PickerOption): void;
+  disabled?: boolean;
+  placeholder?: string;
+  /** Two of them stand side by side. */
+  compact?: boolean;
+};
+
+/** A line of a form with the choice that it opens. */
+export function OptionSelector({
+  label,
+  title = `选择${label}`,
+  options,
+  selected,
+  onSelect,
+  disabled,
+  placeholder = '请选择',
+  compact = false,
+}: OptionSelectorProps) {
+  const [open, setOpen] = useState(false);
+  const find = (key: string) => options.find((option) => option.key === key);
+  return (
+    <View style={compact && styles.compact}>
+      <SelectorRow
+        last
+        label={label}
+        value={find(selected)?.label ?? placeholder}
+        disabled={disabled}
+        onPress={() => setOpen(true)}
+      />
+      <PickerModal
+        visible={open}
+        title={title}
+        options={options}
+        selected={selected}
+        variant={compact ? 'chips' : 'grid'}
+        onClose={() => setOpen(false)}
+        onSelect={(key) => {
+          const option = find(key);
+          if (option && !option.disabled) onSelect(option);
+        }}
+      />
+    </View>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
+  rowLine: { borderBottomWidth: 1, borderBottomColor: colors.line },
+  rowLabel: { maxWidth: '35%', fontSize: font.small, fontWeight: font.w_semibold, color: colors.muted },
+  rowValue: {
+    flex: 1,
+    fontSize: font.body,
+    fontWeight: font.w_semibold,
+    textAlign: 'right',
+    color: colors.brandDark,
+  },
+  faded: { opacity: 0.55 },
+  bottom: { justifyContent: 'flex-end', alignItems: 'center' },
+  avoiding: { width: '100%', maxWidth: 720, flexShrink: 1, maxHeight: '100%', justifyContent: 'flex-end' },
+  panel: {
+    gap: spacing.md,
+    paddingHorizontal: 16,
+    paddingTop: 16,
+    borderTopLeftRadius: radius.xl,
+    borderTopRightRadius: radius.xl,
+    backgroundColor: colors.surface,
+  },
+  header: { flexDirection: 'row', alignItems: 'center' },
+  title: { flex: 1, fontSize: font.h3, fontWeight: font.w_bold, color: colors.ink },
+  close: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  flow: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  pair: { justifyContent: 'space-between' },
+  nothing: { paddingVertical: spacing.xl, fontSize: font.small, textAlign: 'center', color: colors.muted },
+  choice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    minHeight: 48,
+    paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
+  },
+  grid: {
+    width: '49%',
+    marginBottom: spacing.sm,
+    borderWidth: 1,
+    borderColor: colors.line,
+    borderRadius: radius.md,
+    backgroundColor: colors.surface,
+  },
+  list: { borderRadius: 12 },
+  chips: { borderWidth: 1, borderColor: colors.line, borderRadius: radius.xl },
+  wide: { width: '100%' },
+  chosen: { borderColor: colors.brand, backgroundColor: colors.brandTint },
+  choiceTexts: { flexShrink: 1, flexGrow: 1, flexBasis: 'auto', gap: 2 },
+  choiceLabel: { fontSize: font.small, fontWeight: font.w_medium, color: colors.ink },
+  chosenLabel: { fontWeight: font.w_semibold, color: colors.brandDark },
+  choiceSub: { fontSize: font.tiny, color: colors.muted },
+  compact: {
+    flexGrow: 1,
+    flexBasis: '45%',
+    minWidth: 130,
+    paddingHorizontal: 10,
+    borderWidth: 1,
+    borderColor: colors.line,
+    borderRadius: 16,
+  },
+}));

@@ -1,0 +1,122 @@
+import { execFileSync } from 'node:child_process';
+import { brotliCompressSync } from 'node:zlib';
+import { type CDPSession, chromium, type Page } from '@playwright/test';
+import { AppServer } from './appServer';
+
+const SLOWDOWN = 4;
+const LOADS = 5;
+const TABS = ['聊天', '足迹', '计划', '学习', '搭子'];
+
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
+const percentile95 = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length * 0.95)];
+const say = (what: string, value: string) => console.log(`${what.padEnd(34, '　').slice(0, 34)} ${value}`);
+
+function browserPath() {
+  return process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim();
+}
+
+/** Keeps what a page has loaded, as it would travel over the wire. */
+function weigh(page: Page) {
+  let bytes = 0;
+  const pending: Promise<void>[] = [];
+  page.on('response', (response) => {
+    if (response.request().resourceType() === 'fetch') return;
+    pending.push(
+      response.body().then(
+        (body) => {
+          bytes += brotliCompressSync(body).length;
+        },
+        () => undefined,
+      ),
+    );
+  });
+  return async () => {
+    await Promise.all(pending);
+    return bytes;
+  };
+}
+
+async function heapMb(session: CDPSession) {
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = (await session.send('Runtime.getHeapUsage')) as { usedSize: number };
+  return usedSize / 1024 / 1024;
+}
+
+async function timeServer(address: string, token: string) {
+  const times: number[] = [];
+  for (let count = 0; count < 1000; count++) {
+    const start = performance.now();
+    const response = await fetch(`${address}/${count % 2 ? 'tasks' : 'pet'}`, {
+      headers: { Authorization: `Bearer ${token}` },
+    });
+    await response.arrayBuffer();
+    times.push(performance.now() - start);
+  }
+  return times;
+}
+
+const server = new AppServer();
+await server.start();
+const browser = await chromium.launch({ executablePath: browserPath() });
+try {
+  const context = await browser.newContext({
+    baseURL: server.address,
+    viewport: { width: 390, height: 844 },
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  });
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
+
+  const firstWeight = weigh(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+  const firstStart = performance.now();
+  await page.goto('/');
+  await page.getByRole('button', { name: '同意并继续' }).waitFor();
+  say('第一屏（隐私说明）', `${Math.round(performance.now() - firstStart)} ms`);
+  say('第一屏加载量（压缩后）', `${((await firstWeight()) / 1024).toFixed(0)} KB`);
+
+  const { token } = await server.register('bench@example.com');
+  const { signIn } = await import('../e2e/app');
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  await signIn(page, 'bench@example.com');
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
+
+  const times: number[] = [];
+  let weight = 0;
+  for (let load = 0; load < LOADS; load++) {
+    const total = weigh(page);
+    const start = performance.now();
+    await page.reload();
+    await page.getByRole('tab', { name: /^搭子/u }).waitFor();
+    times.push(performance.now() - start);
+    weight = await total();
+  }
+  say('冷启动到登录后的主页', `${Math.round(median(times))} ms（CPU 慢 ${SLOWDOWN} 倍）`);
+  say('含登录后主页的加载量（压缩后）', `${(weight / 1024).toFixed(0)} KB`);
+
+  const tabTimes: number[] = [];
+  for (const name of [...TABS, ...TABS]) {
+    const tab = page.getByRole('tab', { name: new RegExp(`^${name}`, 'u') });
+    await tab.waitFor();
+    tabTimes.push(
+      await tab.evaluate(
+        (element) =>
+          new Promise<number>((resolve) => {
+            const start = performance.now();
+            (element as HTMLElement).click();
+            requestAnimationFrame(() => resolve(performance.now() - start));
+          }),
+      ),
+    );
+  }
+  say('切换标签到下一帧（中位数）', `${median(tabTimes).toFixed(0)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
+  say('走过主要页面后的内存', `${(await heapMb(session)).toFixed(1)} MB`);
+
+  const served = await timeServer(server.address, token);
+  say('服务器应答', `中位数 ${median(served).toFixed(2)} ms，95% 在 ${percentile95(served).toFixed(2)} ms 内`);
+} finally {
+  await browser.close();
+  await server.remove();
+}
+await import('./benchRequests');
