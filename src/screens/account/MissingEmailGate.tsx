@@ -52,6 +52,7 @@ export function MissingEmailGate() {
       showNotice({ title: '已经留好啦', message: NEWS[method], tone: 'success', onPress: release }),
   });
   const { method, channels, ready, busy, submitting, code } = contact;
+  const sendLabel = code.sentTo ? '重新发送' : '获取验证码';
 
   function contactSupport() {
     showDialog({
@@ -116,7 +117,9 @@ export function MissingEmailGate() {
           editable={!busy}
           busy={busy || !ready}
           onSend={contact.send}
-          idleLabel={code.sentTo ? '重新发送' : '获取验证码'}
+          idleLabel={sendLabel}
+          accessibilityIdleLabel={sendLabel}
+          accessibilityCooldownSuffix="验证码"
           returnKeyType="done"
           onSubmitEditing={contact.submit}
         />
@@ -181,7 +184,7 @@ function EmailField({ contact }: { contact: ReturnType<typeof useRecoveryContact
           variant="secondary"
           size="sm"
           disabled={busy}
-          onPress={() => typeEmail(suggestion)}
+          onPress={contact.takeSuggestion}
         />
       ) : null}
     </>

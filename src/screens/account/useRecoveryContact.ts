@@ -163,6 +163,14 @@ export function useRecoveryContact({
       setSuggestion(null);
       setError(null);
     },
+    /** Takes the corrected address. The code went to the mistyped one, so the next can be sent at once. */
+    takeSuggestion() {
+      if (!suggestion) return;
+      setEmail(suggestion);
+      setSuggestion(null);
+      setError(null);
+      code.forget();
+    },
     typeCode(text: string) {
       code.type(text);
       setError(null);

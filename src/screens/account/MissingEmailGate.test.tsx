@@ -1,0 +1,60 @@
+import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { api } from '@/api';
+import { NetworkError } from '@/api/errors';
+import { MissingEmailGate, useMissingEmailGate } from './MissingEmailGate';
+import { lin, renderInSession } from './testSession';
+
+function Root() {
+  return useMissingEmailGate().blocked ? <MissingEmailGate /> : 'home';
+}
+
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const type = (placeholder: string, text: string) =>
+  fireEvent.change(screen.getByPlaceholderText(placeholder), { target: { value: text } });
+
+beforeEach(() => {
+  vi.spyOn(api, 'getAuthCapabilities').mockResolvedValue({
+    phoneSms: { available: false },
+    email: { available: true, supportsBindMissingEmail: true, domainCorrections: { 'qq.con': 'qq.com' } },
+  });
+});
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+});
+
+test('an account gets an address; a code that was taken is not asked for again when the network fails after it', async () => {
+  const requestCode = vi
+    .spyOn(api, 'requestEmailCode')
+    .mockResolvedValue({ maskedEmail: 'l***@qq.com', retryAfterSeconds: 60 });
+  const bind = vi.spyOn(api, 'bindAccountEmail').mockResolvedValue({ email: 'lin@qq.com' });
+  const refreshSession = vi
+    .fn()
+    .mockRejectedValueOnce(new NetworkError('网络断开了，请重试。'))
+    .mockImplementation(async () => view.change({ user: { ...lin, email: 'lin@qq.com', emailVerified: true } }));
+  const view = renderInSession(<Root />, { refreshSession });
+
+  await screen.findByText('邮箱地址');
+  type('xiaoyu@qq.com', 'lin@qq.con');
+  press('获取验证码');
+  await screen.findByText('60s');
+  press('改成 lin@qq.com');
+  press('获取验证码');
+  await screen.findByText('60s');
+
+  type('6 位数字', '12345');
+  press('验证邮箱并继续');
+  expect(await screen.findByText('请填写邮件里的 6 位验证码。')).toBeTruthy();
+  type('6 位数字', '123456');
+  press('验证邮箱并继续');
+  expect(await screen.findByText('网络断开了，请重试。')).toBeTruthy();
+  fireEvent.click(await screen.findByRole('button', { name: '验证邮箱并继续', busy: false }));
+
+  // The good news is read before the gate goes.
+  expect(await screen.findByText('已经留好啦')).toBeTruthy();
+  expect(bind.mock.calls).toEqual([['token', 'lin@qq.com', '123456']]);
+  expect(requestCode.mock.calls.map(([email]) => email)).toEqual(['lin@qq.con', 'lin@qq.com']);
+  press('知道了');
+  await waitFor(() => expect(screen.getByText('home')).toBeTruthy());
+});
