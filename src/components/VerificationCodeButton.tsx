@@ -29,16 +29,11 @@ export function CooldownSendButtonInner({
   useAppTheme();
   const seconds = useSecondsLeft(until);
   const disabled = busy || seconds > 0;
-  const named = accessibilityIdleLabel
-    ? {
-        accessibilityRole: 'button' as const,
-        accessibilityLabel:
-          seconds > 0 ? `${seconds} 秒后可重新发送${accessibilityCooldownSuffix}` : accessibilityIdleLabel,
-      }
-    : undefined;
+  const name = seconds > 0 ? `${seconds} 秒后可重新发送${accessibilityCooldownSuffix}` : accessibilityIdleLabel;
   return (
     <Pressable
-      {...named}
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityIdleLabel && name}
       accessibilityState={{ disabled }}
       disabled={disabled}
       onPress={onPress}

@@ -63,8 +63,9 @@ function CapabilityNotes({ signIn: { form, capabilities, loadAuthCapabilities } 
     status === 'ready' && !sms && '手机号登录暂不可用，可使用邮箱验证码或密码。',
     form.mode === 'login' && !emailCode && '邮箱验证码登录待发信通道可用后开放',
   ].filter((note) => note !== false);
+  if (notes.length === 0 && status !== 'error') return null;
   return (
-    <View style={notes.length === 0 && status !== 'error' && styles.absent}>
+    <View>
       {status === 'error' ? (
         <TextLink label="登录方式暂未加载，点此重试" onPress={() => void loadAuthCapabilities()} style={styles.retry} />
       ) : null}
@@ -92,7 +93,6 @@ function StepMarks({ step }: { step: 1 | 2 }) {
 }
 
 const styles = createThemedStyles((colors) => ({
-  absent: { display: 'none' },
   retry: { alignSelf: 'flex-start', paddingHorizontal: 0 },
   steps: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: spacing.md },
   marks: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
