@@ -17,4 +17,38 @@ export const test = base.extend<{ server: AppServer }>({
 /** Says yes to the privacy notice and reads the letter, as every new installation asks. */
 export async function passFirstPages(page: Page) {
   await page.getByRole('button', { name: '同意并继续' }).click();
+  await page.getByRole('button', { name: '开始使用澄屿' }).click();
+}
+
+/** Proves a phone number with the code that was sent to it. */
+export async function provePhone(page: Page, server: AppServer, phone: string) {
+  await page.getByRole('textbox', { name: '手机号' }).fill(phone);
+  await page.getByRole('button', { name: '获取短信验证码' }).click();
+  await expect(page.getByRole('button', { name: /\d+ ?[s秒]/u })).toBeVisible();
+  await page.getByRole('textbox', { name: '短信验证码' }).fill(await server.codeFor(phone));
+  await page.getByRole('button', { name: '验证并继续' }).click();
+}
+
+/** Fills in what a new account needs and creates it. */
+export async function createAccount(page: Page) {
+  await page.getByRole('textbox', { name: '昵称' }).fill('小满');
+  await page.getByRole('button', { name: '选择出生年月' }).click();
+  await page.getByRole('radio', { name: '2001年' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  // The line holds links too; its box is at the start.
+  await page.getByRole('checkbox', { name: /我已阅读并同意/u }).click({ position: { x: 10, y: 10 } });
+  await page.getByRole('checkbox', { name: '我已年满 18 周岁' }).click();
+  await page.getByRole('button', { name: '创建账号' }).click();
+}
+
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`, 'u') });
+
+/** From a fresh installation to the home tab, as a new person. */
+export async function arrive(page: Page, server: AppServer, phone = '13800138000') {
+  await page.goto('/');
+  await passFirstPages(page);
+  await provePhone(page, server, phone);
+  await createAccount(page);
+  await page.getByRole('button', { name: '先看看搭子主页' }).click();
+  await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
 }

@@ -59,24 +59,23 @@ export class AppServer {
     return message.code;
   }
 
-  /** A new account by the same road as the app's own. */
-  async register(email: string, password = 'secret-word'): Promise<{ token: string }> {
+  /** A new account with a name and a password, made by the same road as the app's own. */
+  async signUp(name = 'xiaoman', password = 'quiet-pond'): Promise<{ name: string; password: string; token: string }> {
     const response = await fetch(`${this.address}/auth/register`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({
-        email,
+        email: name,
         password,
         displayName: '小满',
         agreedToTerms: true,
         birthYear: 2001,
         birthMonth: 5,
-        consentThirdPartyAi: false,
         consentAdult: true,
       }),
     });
     const body = await response.json();
     if (!response.ok) throw new Error(JSON.stringify(body));
-    return body;
+    return { name, password, token: body.token };
   }
 }

@@ -21,6 +21,7 @@ import type { RemoteAssetIntent } from '@/assetDelivery/fetchPolicies';
 import { remoteAssets } from '@/assetDelivery/remoteAssets';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { AppImage, type AppImageSource } from '@/native/AppImage';
+import { useNativeDriver } from '@/native/animation';
 
 export type RemoteAssetImageProps = {
   assetKey: string;
@@ -109,7 +110,7 @@ function AssetView({
       duration: fadeMs,
       delay: Math.max(0, revealNotBeforeMs - Date.now()),
       easing: Easing.out(Easing.quad),
-      useNativeDriver: true,
+      useNativeDriver,
     }).start();
   }
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { useNativeDriver } from '@/native/animation';
 import type { TabRouteName } from '@/navigation/routes';
 
 type LensProps = {
@@ -31,7 +32,7 @@ export function DockIcon({
       stiffness: 260,
       damping: 22,
       mass: 0.75,
-      useNativeDriver: true,
+      useNativeDriver,
     });
     spring.start();
     return () => spring.stop();

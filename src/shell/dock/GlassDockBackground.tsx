@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { DockGlassPanel } from '@/components/ui/AppHeader';
+import { useNativeDriver } from '@/native/animation';
 import type { BlurTargetRef } from '@/native/blur';
 
 const MASK_COLOR = '#f7f9fb';
@@ -51,7 +52,7 @@ export const DockRebindMask = memo(function DockRebindMask({ nonce }: { nonce: n
     if (nonce === 0) return;
     opacity.setValue(1);
     const fade = setTimeout(() => {
-      Animated.timing(opacity, { toValue: 0, duration: MASK_FADE_MS, useNativeDriver: true }).start();
+      Animated.timing(opacity, { toValue: 0, duration: MASK_FADE_MS, useNativeDriver }).start();
     }, MASK_HOLD_MS);
     return () => clearTimeout(fade);
   }, [nonce, opacity]);
