@@ -8,7 +8,10 @@ import type { AuthContextValue } from '@/session/authContext';
 import { LoginScreen } from './LoginScreen';
 import { renderInSession } from './testSession';
 
-const press = (name: string, role = 'button') => fireEvent.click(screen.getByRole(role, { name, hidden: true }));
+/** By what stands on it or by its name; looking for roles takes seconds on a screen of this size. */
+const press = (name: string) =>
+  fireEvent.click(screen.queryByLabelText(name, { selector: '[role]' }) ?? screen.getByText(name));
+const chooseTab = (name: string) => fireEvent.click(screen.getByText(name, { selector: '[role=tab] *' }));
 const field = (placeholder: string) => screen.getByPlaceholderText(placeholder) as HTMLInputElement;
 const type = (placeholder: string, text: string) => fireEvent.change(field(placeholder), { target: { value: text } });
 const show = (session: Partial<AuthContextValue>) =>
@@ -21,8 +24,8 @@ function giveConsents() {
   fireEvent.click(screen.getByText('2001年'));
   fireEvent.click(screen.getByText('4月'));
   press('确定');
-  press('我已阅读并同意《用户协议》《隐私政策》', 'checkbox');
-  press('我已年满 18 周岁', 'checkbox');
+  press('我已阅读并同意《用户协议》《隐私政策》');
+  press('我已年满 18 周岁');
 }
 
 beforeEach(() => {
@@ -97,7 +100,7 @@ test('registration with a password goes back to where the refused code was typed
   vi.spyOn(api, 'requestEmailCode').mockResolvedValue({ maskedEmail: 'xi***@qq.com', retryAfterSeconds: 60 });
   show({ register });
   await screen.findByPlaceholderText('中国大陆手机号');
-  press('密码', 'tab');
+  chooseTab('密码');
   press('没有账号？去创建');
 
   type('邮箱', 'XiaoYu@qq.con');
@@ -138,7 +141,7 @@ test('the remembered account comes back, and what is asked of the device never m
   await waitFor(() =>
     expect(screen.getByRole('tab', { name: '手机号' }).getAttribute('aria-disabled')).not.toBe('true'),
   );
-  press('保持登录状态', 'checkbox');
+  press('保持登录状态');
   fireEvent.keyDown(field('密码'), { key: 'Enter' });
   await waitFor(async () => expect(await keyValue.get('zounpet.savedEmail')).toBeNull());
   expect(await keyValue.get('zounpet.stayLoggedIn')).toBe('false');
@@ -152,7 +155,7 @@ test('a forgotten password is replaced, and fills the form', async () => {
   const reset = vi.spyOn(api, 'resetPasswordWithEmailCode').mockResolvedValue({ emailVerifiedByThisReset: true });
   show({});
   await screen.findByPlaceholderText('中国大陆手机号');
-  press('密码', 'tab');
+  chooseTab('密码');
   type('手机号、邮箱或用户名', '13812345678');
   press('忘记密码？');
   press('获取验证码');
