@@ -1,12 +1,14 @@
+import { useRef } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { AppHeader } from '@/components/ui/AppHeader';
+import { AppHeader, HEADER_CONTENT_INSET } from '@/components/ui/AppHeader';
 import { Icon } from '@/components/ui/Icon';
 import { useResponsiveLayout } from '@/components/ui/responsive';
 import { DEFAULT_THEME_ID } from '@/components/ui/skins';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, resolveAppTheme, shadow, spacing } from '@/components/ui/theme';
 import { AppImage } from '@/native/AppImage';
+import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';
 import { paragraphKind, WELCOME_LETTER_BODY } from './WelcomeLetterText';
 
@@ -36,55 +38,65 @@ export function WelcomeLetterPage({
   const { colors } = useAppTheme();
   const { gutter } = useResponsiveLayout();
   const quiet = actionTone === 'quiet';
+  const header = withHeader && onBack;
+  const letter: BlurTargetRef = useRef(null);
   return (
     <SafeAreaView edges={['top', 'bottom']} style={styles.page}>
       <StatusBar barStyle="dark-content" translucent backgroundColor="transparent" />
-      {withHeader && onBack ? <AppHeader title="给你的一封信" onBack={onBack} /> : null}
-      <ScrollView
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingHorizontal: gutter }]}
-      >
-        <View style={styles.column}>
-          <Hero />
-          {showReadingHint ? (
-            <View style={styles.hint}>
-              <Text style={styles.hintText}>继续向下阅读，信末即可开始使用</Text>
-              <Icon name="chevron-down" size={14} color={colors.muted} />
-            </View>
-          ) : null}
-          <View style={styles.paper}>
-            <Letterhead />
-            {PARAGRAPHS.map(({ text, kind }) =>
-              kind === 'quote' ? (
-                <View key={text} style={styles.quote}>
-                  <Icon name="book-outline" size={18} color={colors.brandSoft} />
-                  <Text selectable style={styles.quoteText}>
-                    {text}
-                  </Text>
-                </View>
-              ) : kind === 'insight' ? (
-                <View key={text} style={styles.insight}>
-                  <Text selectable style={styles.insightText}>
-                    {text}
-                  </Text>
-                </View>
-              ) : (
-                <Text key={text} selectable style={styles[kind]}>
-                  {text}
-                </Text>
-              ),
-            )}
-          </View>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={actionLabel}
-            onPress={onAction}
-            style={({ pressed }) => [styles.action, quiet && styles.quietAction, pressed && styles.pressed]}
+      <View style={styles.page}>
+        <BlurTarget ref={letter} style={styles.page}>
+          <ScrollView
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={[styles.content, header && styles.belowHeader, { paddingHorizontal: gutter }]}
           >
-            <Text style={[styles.actionText, quiet && styles.quietActionText]}>{actionLabel}</Text>
-          </Pressable>
-        </View>
-      </ScrollView>
+            <View style={styles.column}>
+              <Hero />
+              {showReadingHint ? (
+                <View style={styles.hint}>
+                  <Text style={styles.hintText}>继续向下阅读，信末即可开始使用</Text>
+                  <Icon name="chevron-down" size={14} color={colors.muted} />
+                </View>
+              ) : null}
+              <View style={styles.paper}>
+                <Letterhead />
+                {PARAGRAPHS.map(({ text, kind }) =>
+                  kind === 'quote' ? (
+                    <View key={text} style={styles.quote}>
+                      <Icon name="book-outline" size={18} color={colors.brandSoft} />
+                      <Text selectable style={styles.quoteText}>
+                        {text}
+                      </Text>
+                    </View>
+                  ) : kind === 'insight' ? (
+                    <View key={text} style={styles.insight}>
+                      <Text selectable style={styles.insightText}>
+                        {text}
+                      </Text>
+                    </View>
+                  ) : (
+                    <Text key={text} selectable style={styles[kind]}>
+                      {text}
+                    </Text>
+                  ),
+                )}
+              </View>
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={actionLabel}
+                onPress={onAction}
+                style={({ pressed }) => [styles.action, quiet && styles.quietAction, pressed && styles.pressed]}
+              >
+                <Text style={[styles.actionText, quiet && styles.quietActionText]}>{actionLabel}</Text>
+              </Pressable>
+            </View>
+          </ScrollView>
+        </BlurTarget>
+        {header ? (
+          <View pointerEvents="box-none" style={styles.header}>
+            <AppHeader title="给你的一封信" onBack={onBack} blurTarget={letter} />
+          </View>
+        ) : null}
+      </View>
     </SafeAreaView>
   );
 }
@@ -153,6 +165,8 @@ const PARAGRAPH_GAP = 26;
 const styles = createThemedStyles((colors) => ({
   page: { flex: 1, backgroundColor: WELCOME_LETTER_PAGE_COLOR },
   content: { paddingTop: spacing.md, paddingBottom: spacing.xxl },
+  header: { position: 'absolute', top: 4, left: 0, right: 0 },
+  belowHeader: { paddingTop: HEADER_CONTENT_INSET },
   column: { width: '100%', maxWidth: 680, alignSelf: 'center' },
 
   hero: { flexDirection: 'row', alignItems: 'center', paddingVertical: spacing.lg, paddingLeft: spacing.xs },
