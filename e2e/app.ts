@@ -29,12 +29,16 @@ export async function provePhone(page: Page, server: AppServer, phone: string) {
   await page.getByRole('button', { name: '验证并继续' }).click();
 }
 
-/** Fills in what a new account needs and creates it. */
-export async function createAccount(page: Page) {
-  await page.getByRole('textbox', { name: '昵称' }).fill('小满');
+export async function chooseBirthMonth(page: Page) {
   await page.getByRole('button', { name: '选择出生年月' }).click();
   await page.getByRole('radio', { name: '2001年' }).click();
   await page.getByRole('button', { name: '确定' }).click();
+}
+
+/** Fills in what a new account needs and creates it. */
+export async function createAccount(page: Page) {
+  await page.getByRole('textbox', { name: '昵称' }).fill('小满');
+  await chooseBirthMonth(page);
   // The line holds links too; its box is at the start.
   await page.getByRole('checkbox', { name: /我已阅读并同意/u }).click({ position: { x: 10, y: 10 } });
   await page.getByRole('checkbox', { name: '我已年满 18 周岁' }).click();
@@ -52,3 +56,12 @@ export async function arrive(page: Page, server: AppServer, phone = '13800138000
   await page.getByRole('button', { name: '先看看搭子主页' }).click();
   await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
 }
+
+export async function signIn(page: Page, name: string, password: string) {
+  await page.getByRole('tab', { name: '密码' }).click();
+  await page.getByRole('textbox', { name: /^账号/u }).fill(name);
+  await page.getByRole('textbox', { name: '密码' }).fill(password);
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+}
+
+export const quickLink = (action: string) => `/?open=${encodeURIComponent(`exp+zounpet-mobile://quick/${action}`)}`;

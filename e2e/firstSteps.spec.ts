@@ -1,20 +1,58 @@
-import { arrive, expect, tab, test } from './app';
+import { arrive, chooseBirthMonth, createAccount, expect, passFirstPages, quickLink, signIn, tab, test } from './app';
 
-test('a new person comes in by phone, walks the tabs and follows a link from outside', async ({ page, server }) => {
+test('a new person comes in by phone, walks the tabs and is known again tomorrow', async ({ page, server }) => {
   await arrive(page, server);
   for (const name of ['聊天', '足迹', '计划', '学习', '搭子']) {
     await tab(page, name).click();
     await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
   }
-  await page.goto(`/?open=${encodeURIComponent('exp+zounpet-mobile://quick/achievements')}`);
+  await page.goto(quickLink('achievements'));
   await expect(page.getByRole('heading', { name: '成就墙' })).toBeVisible();
 });
 
-test('a link that comes before sign-in opens after it', async ({ page, server }) => {
+test('a new person comes in by e-mail', async ({ page, server }) => {
+  await page.goto('/');
+  await passFirstPages(page);
+  await page.getByRole('tab', { name: '邮箱' }).click();
+  await page.getByRole('textbox', { name: '账号邮箱' }).fill('xiaoman@example.com');
+  await page.getByRole('button', { name: '获取邮箱登录验证码' }).click();
+  await expect(page.getByRole('button', { name: /\d+ ?[s秒]/u })).toBeVisible();
+  await page.getByPlaceholder('邮件里的 6 位数字').fill(await server.codeFor('xiaoman@example.com'));
+  await page.getByRole('button', { name: '验证并继续' }).click();
+  await createAccount(page);
+  await expect(page.getByRole('heading', { name: '你想先用澄屿做什么？' })).toBeVisible();
+});
+
+test('each gate comes in its turn, and a link that arrived before waits behind all of them', async ({
+  page,
+  server,
+}) => {
   const { name, password } = await server.signUp();
-  await page.goto(`/?open=${encodeURIComponent('exp+zounpet-mobile://quick/weather')}`);
-  await page.getByRole('button', { name: '同意并继续' }).click();
-  await page.getByRole('button', { name: '开始使用澄屿' }).click();
-  await page.getByRole('tab', { name: '密码' }).click();
-  console.log(await page.locator('body').ariaSnapshot(), name, password);
+  server.edit('DELETE FROM consents; UPDATE users SET birth_year = NULL, birth_month = NULL');
+  await page.goto(quickLink('weather'));
+  await passFirstPages(page);
+  await signIn(page, name, password);
+  await page.getByRole('checkbox', { name: /我已阅读并同意更新后的协议/u }).click();
+  await page.getByRole('button', { name: '确认并继续' }).click();
+  await chooseBirthMonth(page);
+  await page.getByRole('button', { name: '确认并继续' }).click();
+  await expect(page.getByRole('heading', { name: '给账号留一条回家的路' })).toBeVisible();
+  await page.getByRole('textbox', { name: '手机号' }).fill('13900139000');
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByRole('button', { name: /\d+ ?[s秒]/u })).toBeVisible();
+  await page.getByRole('textbox', { name: '验证码' }).fill(await server.codeFor('13900139000'));
+  await page.getByRole('button', { name: '验证手机号并继续' }).click();
+  await expect(page.getByRole('heading', { name: '天气关怀' })).toBeVisible();
+});
+
+test('a wrong password says so, and a sign-out leads back to the sign-in', async ({ page, server }) => {
+  const { name, password } = await server.signUp();
+  await page.goto('/');
+  await passFirstPages(page);
+  await signIn(page, name, 'not-my-word');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await signIn(page, name, password);
+  await page.getByRole('button', { name: '换一个账号登录' }).click();
+  await signIn(page, name, password);
+  await expect(page.getByRole('heading', { name: '给账号留一条回家的路' })).toBeVisible();
 });

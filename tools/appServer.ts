@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import Database from 'better-sqlite3';
 
 /** A real server with a folder of its own. It can die and come back, as on a bad day. */
 export class AppServer {
@@ -57,6 +58,13 @@ export class AppServer {
     const message = messages.find((sent) => sent.target === target);
     if (!message) throw new Error(`No code was sent to ${target}`);
     return message.code;
+  }
+
+  /** Changes records behind the server's back, to bring about what no screen can. */
+  edit(sql: string) {
+    const database = new Database(join(this.folder, 'norvane.sqlite'));
+    database.exec(sql);
+    database.close();
   }
 
   /** A new account with a name and a password, made by the same road as the app's own. */
