@@ -42,6 +42,7 @@ test('each gate comes in its turn, and a link that arrived before waits behind a
   await expect(page.getByRole('button', { name: /\d+ ?[s秒]/u })).toBeVisible();
   await page.getByRole('textbox', { name: '验证码' }).fill(await server.codeFor('13900139000'));
   await page.getByRole('button', { name: '验证手机号并继续' }).click();
+  await page.getByRole('button', { name: '知道了' }).click();
   await expect(page.getByRole('heading', { name: '天气关怀' })).toBeVisible();
 });
 

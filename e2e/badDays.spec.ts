@@ -1,0 +1,33 @@
+import { arrive, expect, tab, test } from './app';
+
+test('the app waits for a server that dies and comes back', async ({ page, server }) => {
+  await arrive(page, server);
+  await server.kill();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeVisible();
+  await server.start();
+  await page.getByRole('button', { name: '重新检查服务器状态' }).click();
+  await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeHidden();
+  await expect(tab(page, '搭子')).toBeVisible();
+});
+
+test('a maintenance is announced and can be waited out with what works offline', async ({ page, server }) => {
+  await arrive(page, server);
+  await server.switch('maintenance', true);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(page.getByRole('heading', { name: '珀珀正在守护服务恢复' })).toBeVisible();
+  await page.getByRole('button', { name: '继续使用离线内容' }).click();
+  await expect(tab(page, '搭子')).toBeVisible();
+  await tab(page, '计划').click();
+  await expect(tab(page, '计划')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a screen that cannot be drawn leads to a fresh start', async ({ page, server }) => {
+  await arrive(page, server);
+  await page.route(/\/web\/ExamScreen-/u, (route) => route.abort());
+  await tab(page, '学习').click();
+  await expect(page.getByRole('heading', { name: '我这边卡住了' })).toBeVisible();
+  await page.unroute(/\/web\/ExamScreen-/u);
+  await page.getByRole('button', { name: '重新来过' }).click();
+  await expect(tab(page, '搭子')).toBeVisible();
+});
