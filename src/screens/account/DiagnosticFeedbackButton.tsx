@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { Text, View } from 'react-native';
+import { api } from '@/api';
 import { Button } from '@/components/ui';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
@@ -30,11 +31,7 @@ export function DiagnosticFeedbackButton() {
     setShownSending(accountId);
     const isCurrent = session.next();
     try {
-      // Neither belongs in the first load: hardly anyone presses this.
-      const [{ api }, { collectFeedbackDiagnostics }] = await Promise.all([
-        import('@/api'),
-        import('./diagnosticFeedback'),
-      ]);
+      const { collectFeedbackDiagnostics } = await import('./diagnosticFeedback');
       if (!isCurrent()) return;
       const { alreadySubmitted, reward } = await api.submitDiagnosticFeedback(token, {
         campaign: CAMPAIGN,

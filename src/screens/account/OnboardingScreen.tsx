@@ -78,7 +78,8 @@ const styles = createThemedStyles((colors) => ({
   page: { flex: 1 },
   top: { minHeight: 48, justifyContent: 'center' },
   greeting: { color: colors.ink, fontSize: font.h2, lineHeight: 25, fontWeight: font.w_bold },
-  content: { paddingBottom: FOOTER_SPACE },
+  // The pet hops a little.
+  content: { paddingTop: spacing.md, paddingBottom: FOOTER_SPACE },
   column: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: spacing.lg },
   welcome: { alignItems: 'center', gap: spacing.sm },
   title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold, textAlign: 'center' },
