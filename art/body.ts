@@ -37,31 +37,45 @@ export type Wrap = {
   hang?: number;
 };
 
+/** How far a corner of radius `r` draws in at a distance from its end. */
+const rounded = (distance: number, r: number) =>
+  distance < r ? r - Math.sqrt(Math.max(0, r * r - (r - distance) ** 2)) : 0;
+
 /** A piece of cloth around the body, as seen from a little above. */
-export function wrap({ top, topDip = 26, bottom, bottomDip = 14, out = 5, hang = 0 }: Wrap): string {
+export const wrap = (shape: Wrap) => polygon(edgesOf(shape).outline);
+
+/** The lower edge alone, to be drawn as a border. */
+export const hemOf = (shape: Wrap) =>
+  `M${edgesOf(shape)
+    .hem.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`)
+    .join('L')}`;
+
+function edgesOf({ top, topDip = 34, bottom, bottomDip = 14, out = 5, hang = 0 }: Wrap) {
   const widest = halfWidth(Math.max(top, 292));
   const reach = (y: number) => {
     const body = halfWidth(Math.min(y, 457));
     const fall = Math.max(0, (y - 300) / 160);
     return y > 300 ? body + (widest - body) * Math.min(hang, 1) + Math.max(0, hang - 1) * 60 * fall + out : body + out;
   };
-  const steps = 28;
+  const steps = 36;
   const side = Array.from({ length: steps + 1 }, (_, index): Point => {
-    const y = top + ((bottom - top) * index) / steps;
-    return [reach(y), y];
+    const y = top + ((bottom - top) * (1 - Math.cos((Math.PI * index) / steps))) / 2;
+    return [reach(y) - rounded(y - top, 9) - rounded(bottom - y, hang > 0 ? 22 : 8), y];
   });
   const sag = (y: number, dip: number, width: number) =>
     Array.from({ length: steps - 1 }, (_, index): Point => {
-      const across = 1 - (2 * (index + 1)) / steps;
-      return [width * across, y + dip * (1 - across ** 2)];
+      // Closer together towards the sides, where the edge turns.
+      const across = Math.cos((Math.PI * (index + 1)) / steps);
+      return [width * across, y + dip * (1 - across ** 2) ** 0.62];
     });
   const [topWidth] = side[0];
   const [bottomWidth] = side[steps];
-  const points = [
-    ...side,
-    ...sag(bottom, bottomDip, bottomWidth),
-    ...side.map(([x, y]): Point => [-x, y]).reverse(),
-    ...sag(top, topDip, -topWidth),
-  ];
-  return polygon(points.map(([x, y]): Point => [MIDDLE + x, y]));
+  const below = sag(bottom, bottomDip, bottomWidth);
+  const left = side.map(([x, y]): Point => [-x, y]).reverse();
+  const placed = (points: Point[]) => points.map(([x, y]): Point => [MIDDLE + x, y]);
+  return {
+    outline: placed([...side, ...below, ...left, ...sag(top, topDip, -topWidth)]),
+    // The corners belong to it.
+    hem: placed([...side.slice(-4), ...below, ...left.slice(0, 4)]),
+  };
 }

@@ -3,22 +3,28 @@
  * that are missing, so that a checkout stays as it is; `tsx art/build.ts --packaged` draws those anew as well.
  */
 import { existsSync } from 'node:fs';
-import { mkdir, writeFile } from 'node:fs/promises';
+import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { cpus } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import sharp from 'sharp';
-import { type Picture, packagedPictures } from './pictures.ts';
+import { downloadablePictures, type Picture, packagedPictures } from './pictures.ts';
 import { pictureTable } from './pictureTable.ts';
 
+/** The server lists what lies here; a file's path without its ending is its asset key. */
+const ART = 'dist/art';
 const root = fileURLToPath(new URL('..', import.meta.url));
 
-async function render({ file, draw, width, height, quality = 84 }: Picture): Promise<Buffer> {
-  // A drawing is about 460 wide at 72 dots an inch; drawing it larger first keeps the edges clean.
-  const picture = sharp(Buffer.from(draw()), { density: 144 }).resize(width, height, { fit: 'fill' });
+async function render({ file, draw, width, height, quality = 82 }: Picture): Promise<Buffer> {
+  const drawing = draw();
+  const ownWidth = Number(/ width="([\d.]+)"/u.exec(drawing)?.[1]);
+  // Drawn at its final size: scaling a finished picture costs time and sharpness.
+  const picture = sharp(Buffer.from(drawing), { density: (72 * width) / ownWidth }).resize(width, height, {
+    fit: 'fill',
+  });
   return file.endsWith('.png')
     ? picture.png({ palette: true }).toBuffer()
-    : picture.webp({ quality, effort: 5 }).toBuffer();
+    : picture.webp({ quality, effort: 4 }).toBuffer();
 }
 
 async function write(folder: string, picture: Picture) {
@@ -26,7 +32,6 @@ async function write(folder: string, picture: Picture) {
   const bytes = await render(picture);
   await mkdir(dirname(target), { recursive: true });
   await writeFile(target, bytes);
-  return bytes;
 }
 
 /** As many at a time as there are processors. */
@@ -41,8 +46,10 @@ async function eachOf<T>(items: readonly T[], work: (item: T) => Promise<unknown
 const all = process.argv.includes('--packaged');
 const packaged = packagedPictures().filter(({ file }) => all || !existsSync(join(root, 'assets', file)));
 await eachOf(packaged, (picture) => write('assets', picture));
-
 if (all) {
   const files = packagedPictures().map(({ file }) => `assets/${file}`);
   await writeFile(join(root, 'src/pet/pictureTable.ts'), pictureTable(files));
 }
+
+await rm(join(root, ART), { recursive: true, force: true });
+await eachOf(downloadablePictures(), (picture) => write(ART, picture));

@@ -54,6 +54,12 @@ export const linearBetween = (list: readonly Stop[], [x1, y1]: Point, [x2, y2]: 
 export const radial = (list: readonly Stop[], [cx, cy]: Point = [0.5, 0.5], r = 0.5) =>
   define((id) => `<radialGradient id="${id}" cx="${cx}" cy="${cy}" r="${r}">${stops(list)}</radialGradient>`);
 
+export const radialAt = (list: readonly Stop[], [cx, cy]: Point, r: number) =>
+  define(
+    (id) =>
+      `<radialGradient id="${id}" gradientUnits="userSpaceOnUse" cx="${cx}" cy="${cy}" r="${r}">${stops(list)}</radialGradient>`,
+  );
+
 export const clipTo = (path: string) => define((id) => `<clipPath id="${id}"><path d="${path}"/></clipPath>`);
 
 /** Light falls from the upper left on everything. */

@@ -167,22 +167,24 @@ function arm({ hand, bend = 18 }: Arm, sleeve?: Sleeve): string {
       SHOULDER,
       hand,
     );
+  // A sleeve comes out from under what lies on the shoulders.
+  const bare = !sleeve;
   const limb = (d: string, color: string, width: number) =>
-    stroke(d, fading(lineOf(color), 0.24, 0.5), width + 8) +
-    stroke(d, fading(color, -0.2, 0.2), width) +
+    stroke(d, fading(lineOf(color), bare ? 0.24 : 0.36, bare ? 0.5 : 0.56), width + 8) +
+    stroke(d, fading(color, bare ? -0.2 : 0.06, bare ? 0.2 : 0.36), width) +
     stroke(d, fading(lighter(color, 0.3), 0.2, 0.5), width * 0.36, 'transform="translate(-4 -5)" opacity="0.6"');
   if (!sleeve) return limb(curve(1), PAW, 40);
-  const { color, cuff = lighter(color, 0.5), length: share = 0.72, width = 48 } = sleeve;
+  const { color, cuff = lighter(color, 0.5), length: share = 0.68, width = 46 } = sleeve;
   const wrist = part(share).end;
   const before = part(share - 0.12).end;
   const turn = (Math.atan2(wrist[1] - before[1], wrist[0] - before[0]) * 180) / Math.PI;
   return (
     ball(hand, 22, PAW) +
-    stroke(curve(1), PAW, 36) +
+    stroke(`M${part(share - 0.05).end.join(' ')}L${hand.join(' ')}`, PAW, 36) +
     limb(curve(share), color, width) +
     at(
       wrist,
-      solid(`M-6 ${-width / 2 - 3}Q2 0 -6 ${width / 2 + 3}L8 ${width / 2 + 2}Q16 0 8 ${-width / 2 - 2}Z`, cuff),
+      solid(`M-4 ${-width / 2 - 3}Q4 0 -4 ${width / 2 + 3}L7 ${width / 2 + 2}Q15 0 7 ${-width / 2 - 2}Z`, cuff),
       { turn },
     )
   );
@@ -201,7 +203,7 @@ export function petFigure(pose: Pose, outfit: Outfit = {}): string {
     both(foot(outfit.shoes)),
     both(ear),
     path(BODY, fur, { line: LINE }),
-    ellipse([256, 376], 106, 76, belly),
+    !outfit.cloth && ellipse([256, 376], 106, 76, belly),
     circle([196, 148], 30, '#fff', {
       opacity: 0.35,
       extra: 'transform="rotate(-28 196 148) scale(1 0.55) translate(0 121)"',

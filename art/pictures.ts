@@ -1,4 +1,8 @@
 import { CHARACTER_SKIN_ANIMATIONS } from '../src/pet/characterManifest.ts';
+import { BUNDLED_SKIN_ID, characterSkinRemoteAssetKey } from '../src/pet/characterManifestArt.ts';
+import { AURAS, drawAura } from './auras.ts';
+import { appIcon, iconBackground, iconForeground, iconMonochrome } from './icons.ts';
+import { OUTFITS } from './outfits/index.ts';
 import { drawPet } from './pet.ts';
 import { POSES } from './poses.ts';
 import { maintenanceScene, roundIcon } from './scenes.ts';
@@ -19,13 +23,37 @@ const face = (file: string, draw: Picture['draw'], width: number): Picture => ({
   height: Math.round(width * 1.17),
 });
 
+const square = (file: string, draw: Picture['draw'], side: number): Picture => ({
+  file,
+  draw,
+  width: side,
+  height: side,
+});
+
 const CHARACTER = 'characters/zoun-default';
 
-/** Pictures that ship inside the app and are kept in the repository. */
+/** Pictures that ship inside the app and are kept in the repository, below `assets/`. */
 export const packagedPictures = (): Picture[] => [
   ...CHARACTER_SKIN_ANIMATIONS.map((state) =>
-    face(`${CHARACTER}/skins/sprout/${state}/face.webp`, () => drawPet(POSES[state]), 560),
+    face(`${CHARACTER}/skins/${BUNDLED_SKIN_ID}/${state}/face.webp`, () => drawPet(POSES[state]), 560),
   ),
+  ...Object.entries(OUTFITS).map(([id, outfit]) =>
+    face(`${CHARACTER}/wardrobe-previews/${id}.webp`, () => drawPet(POSES.idle, outfit), 330),
+  ),
+  ...Object.entries(AURAS).map(([id, aura]) => square(`ui/mipo-effects/${id}.webp`, () => drawAura(aura), 360)),
   { file: 'ui/maintenance/mipo-maintenance-v1.webp', draw: maintenanceScene, width: 504, height: 426 },
-  { file: 'ui/mipo-icon.webp', draw: roundIcon, width: 176, height: 176 },
+  square('ui/mipo-icon.webp', roundIcon, 176),
+  square('icon.png', appIcon, 512),
+  square('icon-foreground.png', iconForeground, 432),
+  square('icon-background.png', iconBackground, 432),
+  square('icon-monochrome.png', iconMonochrome, 432),
 ];
+
+/** Pictures that the app downloads when it needs them. The path without its ending is the asset key. */
+export const downloadablePictures = (): Picture[] =>
+  Object.entries(OUTFITS).flatMap(([id, outfit]) =>
+    CHARACTER_SKIN_ANIMATIONS.flatMap((state) => {
+      const key = characterSkinRemoteAssetKey(id, state);
+      return key ? face(`${key}.webp`, () => drawPet(POSES[state], outfit), 560) : [];
+    }),
+  );

@@ -148,8 +148,8 @@ const doorEdge =
 export const POSES: Record<PetAnimationKey, Pose> = {
   idle: {
     face: { eyes: 'open', mouth: 'smile' },
-    left: { hand: [114, 398] },
-    right: { hand: [398, 398] },
+    left: { hand: [106, 410], bend: 16 },
+    right: { hand: [406, 410], bend: 16 },
     carrying: { hand: [426, 362], bend: 14 },
   },
   happy: {
@@ -167,7 +167,7 @@ export const POSES: Record<PetAnimationKey, Pose> = {
   thinking: {
     face: { eyes: 'open', mouth: 'small', brows: 'curious', look: [6, -7] },
     left: { hand: [218, 326], bend: -30 },
-    right: { hand: [398, 398] },
+    right: { hand: [406, 410], bend: 16 },
     carrying: { hand: [426, 362], bend: 14 },
     tilt: 3,
     droop: 6,

@@ -70,7 +70,7 @@ async function install() {
 /** The pictures that the server hands out are drawn, not stored. */
 async function drawArt() {
   if (existsSync('art/build.ts')) {
-    if (!existsSync('dist/art/manifest.json')) writeMark('art', '');
+    if (!existsSync('dist/art')) writeMark('art', '');
     await whenChanged('art', ['art/', 'src/pet/'], () => must('画图', tool('tsx'), ['art/build.ts']));
   }
 }
