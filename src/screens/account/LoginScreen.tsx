@@ -6,10 +6,12 @@ import { createThemedStyles, spacing } from '@/components/ui/theme';
 import { AccountSignIn } from './signIn/AccountSignIn';
 import { AppFilingLink } from './signIn/AppFilingLink';
 import { CodeRegistration } from './signIn/CodeRegistration';
+import { MainAction } from './signIn/MainAction';
 import { MethodTabs } from './signIn/MethodTabs';
 import { MipoWydeWelcome } from './signIn/MipoWydeWelcome';
 import { PhoneSignIn } from './signIn/PhoneSignIn';
 import { RecoverySheet } from './signIn/RecoverySheet';
+import { useLowWindow } from './signIn/useLowWindow';
 import { useRecovery } from './signIn/useRecovery';
 import { useSignIn } from './signIn/useSignIn';
 
@@ -21,19 +23,26 @@ export function LoginScreen() {
   const signIn = useSignIn();
   const { showDialog, showNotice, dialog } = useAppDialog();
   const recovery = useRecovery(({ email, password, notice }) => {
-    signIn.edit({ account: email, password });
+    signIn.edit({ account: email, password, error: null });
     showNotice(notice);
   });
   const { mode, method, otpStep, registerStep, account } = signIn.form;
   const proved = otpStep === 'consent';
-  const consenting = proved || (mode === 'register' && method === 'password' && registerStep === 2);
+  const registering = mode === 'register' && method === 'password';
+  const consenting = proved || (registering && registerStep === 2);
+  // Where the fields need the whole window, the button keeps its place below them instead of scrolling away.
+  const pinned = useLowWindow() || (registering && registerStep === 1);
+  const action = <MainAction signIn={signIn} />;
+  const inline = pinned ? null : action;
 
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.screen}>
       <ScrollView
+        // Each step begins at its top.
+        key={consenting ? 'consents' : 'fields'}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={[styles.column, styles.content]}
         onStartShouldSetResponderCapture={() => {
           signIn.touch();
           return false;
@@ -43,18 +52,23 @@ export function LoginScreen() {
         <View style={styles.body}>
           <MethodTabs signIn={signIn} />
           {proved ? (
-            <CodeRegistration signIn={signIn} />
+            <CodeRegistration signIn={signIn} action={inline} />
           ) : method === 'phone' ? (
-            <PhoneSignIn signIn={signIn} />
+            <PhoneSignIn signIn={signIn} action={inline} />
           ) : (
-            <AccountSignIn signIn={signIn} onForgotten={() => recovery.openRecovery(account)} />
+            <AccountSignIn signIn={signIn} action={inline} onForgotten={() => recovery.openRecovery(account)} />
           )}
         </View>
         <View style={styles.foot}>
-          {proved || (mode === 'register' && method !== 'phone') ? null : <SocialFollowLinks showHeading={false} />}
+          {proved || registering ? null : <SocialFollowLinks showHeading={false} />}
           <AppFilingLink />
         </View>
       </ScrollView>
+      {pinned ? (
+        <View style={styles.bar}>
+          <View style={[styles.column, styles.pinned]}>{action}</View>
+        </View>
+      ) : null}
       <RecoverySheet recovery={recovery} capabilities={signIn.capabilities} showDialog={showDialog} />
       {dialog}
     </KeyboardAvoidingView>
@@ -63,14 +77,10 @@ export function LoginScreen() {
 
 const styles = createThemedStyles((colors) => ({
   screen: { flex: 1, backgroundColor: colors.bg },
-  content: {
-    flexGrow: 1,
-    width: '100%',
-    maxWidth: 580,
-    alignSelf: 'center',
-    paddingHorizontal: spacing.xl,
-    paddingVertical: spacing.md,
-  },
+  column: { width: '100%', maxWidth: 580, alignSelf: 'center', paddingHorizontal: spacing.xl },
+  content: { flexGrow: 1, paddingVertical: spacing.md },
   body: { gap: spacing.md },
+  bar: { borderTopWidth: 1, borderTopColor: colors.glassLine },
+  pinned: { gap: spacing.sm, paddingVertical: spacing.sm },
   foot: { marginTop: 'auto', paddingTop: spacing.sm },
 }));

@@ -13,8 +13,6 @@ import type { SignIn } from './useSignIn';
 
 type Props = { signIn: SignIn; onForgotten(): void };
 
-const LABELS = { password: '账号（手机号 / 邮箱）', email_code: '账号邮箱', phone: '' };
-
 /** The account with what proves it: a password, a code by e-mail, or, for a new account, both. */
 export function AccountCard({ signIn, onForgotten }: Props) {
   useAppTheme();
@@ -37,7 +35,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
   return (
     <View style={[signInStyles.card, !registering && signInStyles.endsInRow]}>
       <TextField
-        label={registering ? '邮箱' : LABELS[form.method]}
+        label={registering ? '邮箱' : byPassword ? '账号（手机号 / 邮箱）' : '账号邮箱'}
         placeholder={freeText ? '手机号、邮箱或用户名' : '邮箱'}
         value={form.account}
         onChangeText={typeAccount}

@@ -1,16 +1,16 @@
+import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { MainAction } from './MainAction';
 import { RegistrationConsents } from './RegistrationConsents';
 import { signInStyles } from './signInStyles';
 import { TextLink } from './TextLink';
 import type { SignIn } from './useSignIn';
 
 /** The one step to a new account once its address or number is proved. */
-export function CodeRegistration({ signIn }: { signIn: SignIn }) {
+export function CodeRegistration({ signIn, action }: { signIn: SignIn; action: ReactNode }) {
   useAppTheme();
-  const { form, edit, busy, provedTarget, submitOtpRegistration } = signIn;
+  const { form, edit, provedTarget } = signIn;
   const target = form.method === 'email_code' ? '邮箱' : '手机号';
   return (
     <>
@@ -32,7 +32,7 @@ export function CodeRegistration({ signIn }: { signIn: SignIn }) {
         birthTitle="出生年月"
         birthNote="仅用于年龄校验；当前内测仅向年满 18 周岁的用户提供。"
       />
-      <MainAction label="创建账号" onPress={submitOtpRegistration} loading={busy} error={form.error} />
+      {action}
       <TextLink label={`← 更换${target}`} onPress={() => edit({ otpStep: 'verify', error: null })} />
     </>
   );

@@ -4,11 +4,11 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { AppImage } from '@/native/AppImage';
 import { appState } from '@/native/appState';
-import { keyboard } from '@/native/keyboard';
 import { LockedWebView, type LockedWebViewHandle } from '@/native/LockedWebView';
 import { useReducedMotion } from '@/native/motion';
 import { DEFAULT_PET_ICON } from '@/pet/pictures';
 import { MIPO_WYDE_HTML } from './mipoWydeScene';
+import { useLowWindow } from './useLowWindow';
 import { welcomeArtHeight } from './welcomeArtHeight';
 
 export { MIPO_WYDE_CSS, MIPO_WYDE_HTML, MIPO_WYDE_SVG } from './mipoWydeScene';
@@ -23,9 +23,9 @@ const PAGE = MIPO_WYDE_HTML.replace(
 export function MipoWydeWelcome({ compact = false }: { compact?: boolean }) {
   useAppTheme();
   const window = useWindowDimensions();
-  const typing = useKeyboardShown();
+  const low = useLowWindow();
   const [failed, setFailed] = useState(false);
-  if (compact || typing || failed || window.height < 500) {
+  if (compact || low || failed) {
     return (
       <View style={[styles.header, styles.row]}>
         <AppImage source={DEFAULT_PET_ICON} accessibilityLabel="珀珀" style={styles.icon} />
@@ -65,12 +65,6 @@ function Scene({ onFailed }: { onFailed(): void }) {
       onProcessGone={onFailed}
     />
   );
-}
-
-function useKeyboardShown(): boolean {
-  const [shown, setShown] = useState(false);
-  useEffect(() => keyboard.subscribe((height) => setShown(height > 0)), []);
-  return shown;
 }
 
 function useAppActive(): boolean {

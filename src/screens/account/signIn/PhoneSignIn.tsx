@@ -1,15 +1,14 @@
-import { useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { Text, type TextInput, View } from 'react-native';
 import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
-import { MainAction } from './MainAction';
 import { StaySignedIn } from './StaySignedIn';
 import { signInStyles } from './signInStyles';
 import type { SignIn } from './useSignIn';
 
 /** A mainland mobile number with the code that proves it. */
-export function PhoneSignIn({ signIn }: { signIn: SignIn }) {
+export function PhoneSignIn({ signIn, action }: { signIn: SignIn; action: ReactNode }) {
   useAppTheme();
   const { form, busy, smsCode, typePhone, sendPhoneCode, verifyPhoneCode } = signIn;
   const code = useRef<TextInput>(null);
@@ -49,7 +48,7 @@ export function PhoneSignIn({ signIn }: { signIn: SignIn }) {
         ) : null}
         <StaySignedIn signIn={signIn} />
       </View>
-      <MainAction label="验证并继续" onPress={verifyPhoneCode} loading={busy} error={form.error} />
+      {action}
       <Text style={signInStyles.hint}>
         验证码只用于登录、注册或账号安全，不会用于营销。新手机号验证通过后只需完成成年与协议确认。
       </Text>

@@ -10,7 +10,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import { PUBLIC_LINKS, PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
-import { MainAction } from './MainAction';
+import { ErrorLine } from './ErrorLine';
 import { signInStyles } from './signInStyles';
 import { TextLink } from './TextLink';
 import type { Recovery } from './useRecovery';
@@ -147,7 +147,8 @@ function ResetByEmail({ recovery }: { recovery: Recovery }) {
         returnKeyType="go"
         onSubmitEditing={submitEmailReset}
       />
-      <MainAction label="用邮箱验证码重置" onPress={submitEmailReset} loading={busy} error={form.error} />
+      <ErrorLine text={form.error} />
+      <Button label="用邮箱验证码重置" size="lg" full loading={busy} onPress={submitEmailReset} />
       <Text style={signInStyles.hint}>重置成功后，其他设备上的登录状态会全部退出，需要重新登录。</Text>
       <View style={styles.divider} />
     </>
