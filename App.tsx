@@ -13,6 +13,7 @@ import { AppLegalModalHost } from '@/screens/account/LegalModalHost';
 import { PrivacyGate } from '@/screens/account/PrivacyGate';
 import { WelcomeLetterGate } from '@/screens/account/WelcomeLetterGate';
 import { AuthProvider } from '@/session/AuthProvider';
+import { accountData } from '@/shell/accountData';
 import {
   ServerAvailabilityGate,
   ServerAvailabilitySessionBridge,
@@ -36,7 +37,7 @@ export function App() {
           <PrivacyGate>
             <ServerAvailabilityGate>
               <WelcomeLetterGate>
-                <AuthProvider>
+                <AuthProvider accountData={accountData}>
                   <ServerAvailabilitySessionBridge />
                   <AppThemeProvider>
                     <ServerAvailabilityThemeBridge />

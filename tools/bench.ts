@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { brotliCompressSync } from 'node:zlib';
 import { type CDPSession, chromium, type Page } from '@playwright/test';
+import { passFirstPages, signIn, tab } from '../e2e/app';
 import { AppServer } from './appServer';
 
 const SLOWDOWN = 4;
@@ -76,10 +77,12 @@ try {
   say('第一屏（隐私说明）', `${Math.round(performance.now() - firstStart)} ms`);
   say('第一屏加载量（压缩后）', `${((await firstWeight()) / 1024).toFixed(0)} KB`);
 
-  const { token } = await server.register('bench@example.com');
-  const { signIn } = await import('../e2e/app');
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-  await signIn(page, 'bench@example.com');
+  const { name, password, token } = await server.signUp();
+  server.edit("UPDATE users SET phone = '13800138000'");
+  await passFirstPages(page);
+  await signIn(page, name, password);
+  await tab(page, '搭子').waitFor();
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
 
   const times: number[] = [];
@@ -88,7 +91,7 @@ try {
     const total = weigh(page);
     const start = performance.now();
     await page.reload();
-    await page.getByRole('tab', { name: /^搭子/u }).waitFor();
+    await tab(page, '搭子').waitFor();
     times.push(performance.now() - start);
     weight = await total();
   }
@@ -97,10 +100,10 @@ try {
 
   const tabTimes: number[] = [];
   for (const name of [...TABS, ...TABS]) {
-    const tab = page.getByRole('tab', { name: new RegExp(`^${name}`, 'u') });
-    await tab.waitFor();
+    const target = tab(page, name);
+    await target.waitFor();
     tabTimes.push(
-      await tab.evaluate(
+      await target.evaluate(
         (element) =>
           new Promise<number>((resolve) => {
             const start = performance.now();

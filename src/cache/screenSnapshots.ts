@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import { createKeyedQueue } from '@/core/queue';
 import type { KeyValueStore } from '@/core/storage';
 import { isRecord } from '@/core/text';
@@ -44,4 +44,4 @@ export function createScreenSnapshots(store: KeyValueStore, now: () => number) {
 const snapshots = createScreenSnapshots(keyValue, Date.now);
 export const { readScreenSnapshot, writeScreenSnapshot, clearScreenSnapshotsForUser } = snapshots;
 
-accountData.register({ name: 'screen snapshots', erase: snapshots.eraseForUser });
+export const screenSnapshotData: AccountData = { name: 'screen snapshots', erase: snapshots.eraseForUser };

@@ -1,5 +1,5 @@
 import type { ChatUserReferenceDraft, ClinicalToolContext } from '@/contracts/chatContext';
-import { accountData, createAccountEpoch } from '@/core/account';
+import { type AccountData, createAccountEpoch } from '@/core/account';
 import { createEmitter } from '@/core/signals';
 import { takeUnits } from '@/core/text';
 
@@ -150,9 +150,9 @@ export const activateChatDraftAccount = store.activate;
 export const clearChatSessionDrafts = store.clear;
 export const accessChatSessionDraft = store.access;
 
-accountData.register({
+export const chatDraftData: AccountData = {
   name: 'chat draft',
   erase: async (accountId) => {
     if (store.access(accountId).current()) store.clear();
   },
-});
+};

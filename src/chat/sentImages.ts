@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import { files } from '@/native/files';
 import { keyValue } from '@/native/keyValue';
 import { random } from '@/native/random';
@@ -47,4 +47,4 @@ export async function resumeChatSentImageCleanup(): Promise<void> {
   await store.resumeCleared(keys.map((key) => key.slice(KEY_PREFIX.length)));
 }
 
-accountData.register({ name: 'sent chat photos', erase: store.clear });
+export const sentImageData: AccountData = { name: 'sent chat photos', erase: store.clear };

@@ -43,17 +43,3 @@ export type AccountData = {
   /** Anything else: folders, secrets, entries whose keys are only known after a look into the store. */
   erase?(accountId: string): Promise<void>;
 };
-
-/** The one list of what the phone keeps for an account, so that deleting the account forgets nothing. */
-export const accountData = createRegister<AccountData>();
-
-function createRegister<T extends { name: string }>() {
-  const entries = new Map<string, T>();
-  return {
-    /** A module registers when it loads; loading it again replaces its line. */
-    register(entry: T) {
-      entries.set(entry.name, entry);
-    },
-    all: () => [...entries.values()],
-  };
-}

@@ -1,5 +1,5 @@
 import type { FootprintCreateRequest, FootprintStudySnapshot } from '@/contracts/footprints';
-import { accountData, createAccountEpoch } from '@/core/account';
+import { type AccountData, createAccountEpoch } from '@/core/account';
 
 /** A create request that may have reached the server: it is only ever sent again as it is, under the same id. */
 export type PendingFootprintCreate = {
@@ -168,9 +168,9 @@ export const clearFootprintSessionDrafts = store.clear;
 export const clearFootprintDraftForItem = store.clearForItem;
 export const accessFootprintSessionDraft = store.access;
 
-accountData.register({
+export const footprintDraftData: AccountData = {
   name: 'footprint drafts',
   erase: async (accountId) => {
     if (store.access(accountId, null).current()) store.clear();
   },
-});
+};

@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import { files } from '@/native/files';
 import { createFootprintShareLifecycle } from './shareLifecycle';
 
@@ -34,4 +34,4 @@ export const activateFootprintShareAccount = lifecycle.activate;
 export const clearFootprintShareCacheForUser = lifecycle.clear;
 export const beginFootprintShareRender = lifecycle.begin;
 
-accountData.register({ name: 'footprint share pictures', erase: lifecycle.clear });
+export const footprintShareData: AccountData = { name: 'footprint share pictures', erase: lifecycle.clear };

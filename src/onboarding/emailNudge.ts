@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import { isRecord } from '@/core/text';
 
 export type EmailNudgeAccount = {
@@ -42,7 +42,10 @@ export const NUDGE_MAX_OPENED = 5;
 
 export const emailVerificationNudgeStorageKey = (accountId: string) => `emailVerifyNudge:v1:${accountId}`;
 
-accountData.register({ name: 'e-mail reminder', keys: (accountId) => [emailVerificationNudgeStorageKey(accountId)] });
+export const emailNudgeData: AccountData = {
+  name: 'e-mail reminder',
+  keys: (accountId) => [emailVerificationNudgeStorageKey(accountId)],
+};
 
 export function emailVerificationNudgeAudience(account: EmailNudgeAccount): EmailNudgeAudience {
   if (!account.emailDeliveryAvailable) return 'none';

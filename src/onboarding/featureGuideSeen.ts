@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import type { KeyValueStore } from '@/core/storage';
 import { keyValue } from '@/native/keyValue';
 
@@ -18,7 +18,7 @@ const SEEN = 'seen';
 
 export const guideKey = (userId: string) => `norvane.featureGuide:${FEATURE_GUIDE_VERSION}:${userId}`;
 
-accountData.register({ name: 'feature guide', keys: (accountId) => [guideKey(accountId)] });
+export const featureGuideData: AccountData = { name: 'feature guide', keys: (accountId) => [guideKey(accountId)] };
 
 /** Who has read the guide: kept on the device, and in memory for the case that the device does not keep it. */
 export function createFeatureGuideMarks(store: KeyValueStore) {

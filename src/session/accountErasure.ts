@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import type { KeyValueStore } from '@/core/storage';
 import { isRecord } from '@/core/text';
 import type { SecureStore } from '@/native/secureStore.types';
@@ -11,7 +11,8 @@ const USER_ID = /^[A-Za-z0-9][A-Za-z0-9._:-]{0,127}$/u;
 export type AccountErasurePorts = {
   secure: SecureStore;
   store: KeyValueStore;
-  data?: () => ReturnType<typeof accountData.all>;
+  /** Everything that an account leaves on the device. */
+  data: readonly AccountData[];
   now?: () => number;
 };
 
@@ -26,10 +27,10 @@ function markedAccount(text: string): string {
  * Deletes what this device holds of a deleted account, even when the app dies half way: a marker stays until everything
  * is gone, and each start goes on with the marker it finds before anyone can sign in.
  */
-export function createAccountErasure({ secure, store, data = accountData.all, now = Date.now }: AccountErasurePorts) {
+export function createAccountErasure({ secure, store, data, now = Date.now }: AccountErasurePorts) {
   async function erase(userId: string) {
     const failures: unknown[] = [];
-    for (const entry of data()) {
+    for (const entry of data) {
       try {
         const keys = entry.keys?.(userId) ?? [];
         if (keys.length > 0) await store.removeMany(keys);

@@ -15,7 +15,7 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
   const store = createMemoryStore(entries);
   const erased: string[] = [];
   const failing = { erase: false };
-  const data = () => [
+  const data = [
     {
       name: 'notes',
       keys: (id: string) => [`notes.${id}`],

@@ -18,7 +18,7 @@ export function dropUnsentWork() {
 
 /**
  * What a sign-out takes off the device, one after another. Each subject adds its own line here. What only a deleted
- * account loses is registered as `accountData` instead.
+ * account loses stands in the shell's `accountData`.
  */
 export const signOutSteps: readonly SignOutStep[] = [
   { failure: 'screen snapshots remain', run: clearScreenSnapshotsForUser },

@@ -290,7 +290,7 @@ const styles = createThemedStyles((colors) => ({
     borderWidth: 1,
     borderColor: colors.glassBorder,
     borderRadius: radius.xl,
-    backgroundColor: colors.glassStrong,
+    backgroundColor: colors.surface,
     ...shadow.float,
   },
   bubble: {

@@ -1,4 +1,4 @@
-import { accountData } from '@/core/account';
+import type { AccountData } from '@/core/account';
 import { createStoredValue } from '@/core/storage';
 import { isRecord } from '@/core/text';
 import { keyValue } from '@/native/keyValue';
@@ -10,7 +10,10 @@ export function appThemeCacheKey(accountId: string): string {
   return `norvane.app-theme.last-known.v1.${encodeURIComponent(accountId.trim())}`;
 }
 
-accountData.register({ name: 'last-known theme', keys: (accountId) => [appThemeCacheKey(accountId)] });
+export const lastKnownThemeData: AccountData = {
+  name: 'last-known theme',
+  keys: (accountId) => [appThemeCacheKey(accountId)],
+};
 
 type LastKnownTheme = { schema: typeof schema; themeId: string; savedAt: number };
 

@@ -1,9 +1,9 @@
 import 'fake-indexeddb/auto';
 import { beforeAll, expect, it } from 'vitest';
+import { clearScreenSnapshotsForUser, readScreenSnapshot, writeScreenSnapshot } from '@/cache/screenSnapshots';
 import { accessChatSessionDraft, activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { createChatDraftSubmitter } from '@/chat/draftSubmitter';
 import { accessChatSentImages, activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
-import { accountData } from '@/core/account';
 import {
   accessFootprintSessionDraft,
   activateFootprintDraftAccount,
@@ -18,7 +18,7 @@ import {
 } from '@/footprint/shareCache';
 import { files, prepareFiles } from '@/native/files';
 import { keyValue } from '@/native/keyValue';
-import { clearScreenSnapshotsForUser, readScreenSnapshot, writeScreenSnapshot } from './screenSnapshots';
+import { accountData } from '@/shell/accountData';
 
 /**
  * Someone hands the phone over: 甲 signs out and 乙 signs in while one of 甲's screens is still at work. At whatever
@@ -163,7 +163,7 @@ it('every store is on the list that deleting an account walks through', async ()
   await files.write(`${footprintShareAccountDirectory('甲')}/1.png`, SECRET);
   await writeScreenSnapshot('甲', 'chat-history', 1, SECRET);
 
-  for (const { erase } of accountData.all()) await erase?.('甲');
+  for (const { erase } of accountData) await erase?.('甲');
   await activate('甲');
   expect(await visibleTo('甲')).not.toContain(SECRET);
   expect([await keyValue.keys(), leftFiles()]).toEqual([[], []]);
