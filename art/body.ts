@@ -42,15 +42,7 @@ const rounded = (distance: number, r: number) =>
   distance < r ? r - Math.sqrt(Math.max(0, r * r - (r - distance) ** 2)) : 0;
 
 /** A piece of cloth around the body, as seen from a little above. */
-export const wrap = (shape: Wrap) => polygon(edgesOf(shape).outline);
-
-/** The lower edge alone, to be drawn as a border. */
-export const hemOf = (shape: Wrap) =>
-  `M${edgesOf(shape)
-    .hem.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`)
-    .join('L')}`;
-
-function edgesOf({ top, topDip = 34, bottom, bottomDip = 14, out = 5, hang = 0 }: Wrap) {
+export function wrap({ top, topDip = 34, bottom, bottomDip = 14, out = 5, hang = 0 }: Wrap): string {
   const widest = halfWidth(Math.max(top, 292));
   const reach = (y: number) => {
     const body = halfWidth(Math.min(y, 457));
@@ -70,12 +62,11 @@ function edgesOf({ top, topDip = 34, bottom, bottomDip = 14, out = 5, hang = 0 }
     });
   const [topWidth] = side[0];
   const [bottomWidth] = side[steps];
-  const below = sag(bottom, bottomDip, bottomWidth);
-  const left = side.map(([x, y]): Point => [-x, y]).reverse();
-  const placed = (points: Point[]) => points.map(([x, y]): Point => [MIDDLE + x, y]);
-  return {
-    outline: placed([...side, ...below, ...left, ...sag(top, topDip, -topWidth)]),
-    // The corners belong to it.
-    hem: placed([...side.slice(-4), ...below, ...left.slice(0, 4)]),
-  };
+  const points = [
+    ...side,
+    ...sag(bottom, bottomDip, bottomWidth),
+    ...side.map(([x, y]): Point => [-x, y]).reverse(),
+    ...sag(top, topDip, -topWidth),
+  ];
+  return polygon(points.map(([x, y]): Point => [MIDDLE + x, y]));
 }

@@ -1,4 +1,4 @@
-import { halfWidth, hemOf, type Wrap, wrap } from './body.ts';
+import { halfWidth, type Wrap, wrap } from './body.ts';
 import {
   at,
   ball,
@@ -36,20 +36,18 @@ export type Cloth = Partial<Wrap> & { fill?: string; print?: string; trim?: stri
 
 /** Cloth around the torso, with what is printed on it and a border along its hem. */
 export function cloth(color: string, { fill, print = '', trim, trimWidth = 15, ...shape }: Cloth = {}): string {
-  const size = { top: 310, bottom: 420, bottomDip: 30, ...shape };
-  const outline = wrap(size);
-  return (
-    path(outline, fill ?? lit(color)) +
+  const outline = wrap({ top: 310, bottom: 420, bottomDip: 30, ...shape });
+  const inside = `clip-path="${clipTo(outline)}"`;
+  const printed = path(outline, fill ?? lit(color)) + group(print, '', inside);
+  // The border is what the same cut leaves free when it is drawn a little higher.
+  const bordered = (border: string) =>
+    path(outline, lit(border)) +
     group(
-      print +
-        (trim
-          ? stroke(hemOf(size), darker(trim, 0.25), trimWidth * 2 + 5) + stroke(hemOf(size), trim, trimWidth * 2)
-          : ''),
-      '',
-      `clip-path="${clipTo(outline)}"`,
-    ) +
-    path(outline, roundness, { line: lineOf(color) })
-  );
+      path(outline, fill ?? lit(color), { line: darker(border, 0.25), width: 2.5 }) +
+        group(group(print, `translate(0 ${trimWidth})`), '', inside),
+      `translate(0 ${-trimWidth})`,
+    );
+  return group(trim ? bordered(trim) : printed, '', inside) + path(outline, roundness, { line: lineOf(color) });
 }
 
 /** Two cloths of one cut: the lower shows where the upper is open in the middle. */
@@ -75,8 +73,8 @@ export const roundCollar = (color: string) =>
 
 export const sailorCollar = (color: string, stripe: string) =>
   both(
-    solid('M256 384L270 344C310 342 360 332 392 312C412 330 408 356 396 372C346 384 300 384 256 384Z', color) +
-      stroke('M282 372C320 376 360 372 388 362C396 350 398 338 392 328', stripe, 4),
+    solid('M256 384L270 344C306 342 344 334 372 320C386 336 384 358 374 372C336 384 300 384 256 384Z', color) +
+      stroke('M282 372C314 375 342 372 364 363C372 352 373 342 369 332', stripe, 4),
   );
 
 /** Folded lapels down to the first button. */
@@ -88,10 +86,10 @@ export const crossedCollar = (color: string, inner = '#fff8ec', until = 440) => 
   const band = (d: string, tone: string) => stroke(d, lineOf(tone), 27) + stroke(d, tone, 20);
   const within = clipTo(wrap({ top: 306, topDip: 28, bottom: until, bottomDip: 30, out: 7 }));
   const under = 'M420 306C372 344 318 352 262 392';
-  const over = 'M92 306C140 346 210 356 276 396C300 412 316 428 326 452';
+  const over = 'M92 306C140 350 226 356 296 392C330 408 372 412 440 404';
   return (
     group(
-      band(under, inner) + band(under.replace('262 392', '238 414'), color) + band(over, color),
+      band(under, inner) + band(under, color) + band(over, color),
       '',
       `clip-path="${within}"`,
     ) + group(stroke('M420 296C372 334 318 340 256 346C194 340 140 334 92 296', inner, 9), '', `clip-path="${within}"`)
@@ -258,7 +256,7 @@ export const brimmedHat = (color: string, band: string) =>
   solid('M185 118C212 134 300 134 327 118L328 134C300 150 212 150 184 134Z', band, { width: 3 });
 
 export const headband = (color: string, y = 148, height = 20) =>
-  cloth(color, { top: y - 12, bottom: y - 12 + height, topDip: 26, bottomDip: 26, out: 2 });
+  solid(wrap({ top: y - 12, bottom: y - 12 + height, topDip: 26, bottomDip: 26, out: 2 }), color);
 
 export const crown = (color: string, gem: string, points = 5, height = 46) => {
   const step = 148 / (points * 2);

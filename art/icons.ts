@@ -40,17 +40,17 @@ const pet = (size: number, y: number) =>
 const frame = [0, 0, SIDE, SIDE] as const;
 
 export const appIcon = () =>
-  svg(scenery + at([92, 130], sparkle(20, '#fff6cf')) + at([424, 96], sparkle(14, '#fff6cf')) + pet(0.98, 276), frame);
+  svg(scenery + at([70, 150], sparkle(24, '#fffbe4')) + at([446, 112], sparkle(17, '#fffbe4')) + pet(1.2, 328), frame);
 
 export const iconBackground = () => svg(scenery, frame);
-export const iconForeground = () => svg(pet(0.62, 262), frame);
+export const iconForeground = () => svg(pet(0.8, 294), frame);
 
 /** One colour: the launcher takes only the shape. */
 export const iconMonochrome = () => {
   const face =
     'M256 92c-98 0-166 92-166 196 0 104 70 170 166 170s166-66 166-170c0-104-68-196-166-196z' +
     'M164 240a26 32 0 1 0 52 0a26 32 0 1 0 -52 0zM296 240a26 32 0 1 0 52 0a26 32 0 1 0 -52 0z' +
-    'M228 286q12 20 28 6q16 14 28 -6l-9 -5q-10 14 -19 2q-9 12 -19 -2z';
+    'M222 284q14 28 34 10q20 18 34 -10l-12 -6q-12 17 -22 2q-10 15 -22 -2z';
   const ears =
     'M306 110C324 78 360 66 386 70C404 80 408 124 388 176Z M206 110C188 78 152 66 126 70C108 80 104 124 124 176Z';
   const leaves =
@@ -58,7 +58,7 @@ export const iconMonochrome = () => {
   return svg(
     group(
       `<path fill="#ffffff" fill-rule="evenodd" d="${face}"/><path fill="#ffffff" d="${ears}"/><path fill="#ffffff" d="${leaves}"/>`,
-      'translate(256 262) scale(0.62) translate(-256 -240)',
+      'translate(256 270) scale(0.72) translate(-256 -240)',
     ),
     frame,
   );

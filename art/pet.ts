@@ -5,6 +5,7 @@ import {
   ball,
   both,
   circle,
+  clipTo,
   ellipse,
   group,
   leafPath,
@@ -51,7 +52,8 @@ export type Pose = {
   squash?: number;
   /** Degrees that the sprout hangs to the side. */
   droop?: number;
-  behind?: string;
+  /** Something stands before the pet up to here. */
+  hiddenLeftOf?: number;
   /** Held before the body, under the paws. */
   held?: string;
   front?: string;
@@ -219,15 +221,18 @@ export function petFigure(pose: Pose, outfit: Outfit = {}): string {
     carrying && at(carrying.hand, outfit.carries ?? ''),
     arm(carrying ?? pose.right, outfit.sleeves),
   ];
-  const stance = `translate(0 ${-lift}) rotate(${tilt} 256 462) translate(256 462) scale(${squash} ${1 / squash}) translate(-256 -462)`;
-  const layers = [
+  // In the air it is a little smaller, so that the tallest hat stays in the picture.
+  const size = lift ? 0.95 : 1;
+  const stance = `translate(0 ${-lift}) rotate(${tilt} 256 462) translate(256 462) scale(${size * squash} ${size / squash}) translate(-256 -462)`;
+  const pet = [
     ellipse([256, 470], 150 - lift * 0.9, 17 - lift * 0.08, ground),
-    pose.behind,
     group(figure.filter(Boolean).join(''), stance),
     outfit.around,
-    pose.front,
-  ];
-  return layers.filter(Boolean).join('');
+  ]
+    .filter(Boolean)
+    .join('');
+  const seen = pose.hiddenLeftOf && clipTo(`M${pose.hiddenLeftOf} -100H600V600H${pose.hiddenLeftOf}Z`);
+  return (seen ? group(pet, '', `clip-path="${seen}"`) : pet) + (pose.front ?? '');
 }
 
 export const drawPet = (pose: Pose, outfit?: Outfit) => svg(petFigure(pose, outfit), VIEW);

@@ -12,20 +12,20 @@ const camel = (text: string) => text.toLowerCase().replace(/[-_](\w)/gu, (_, let
 
 /** `files` are the packaged pictures, from the repository's root. */
 export function pictureTable(files: readonly string[]): string {
-  const imports: string[] = [];
+  const imports: { path: string; line: string }[] = [];
   const tables = TABLES.map(({ name, folder, file }) => {
     const rows = files.flatMap((path) => {
       const key = path.startsWith(`${folder}/`) && file.exec(path.slice(folder.length + 1))?.[1];
       if (!key) return [];
       const variable = camel(`${name}-${key}`);
-      imports.push(`import ${variable} from '@${path}';`);
+      imports.push({ path, line: `import ${variable} from '@${path}';` });
       return [`  ${/^\w+$/u.test(key) ? key : `'${key}'`}: ${variable},`];
     });
     return `export const ${name}: Pictures = {\n${rows.join('\n')}\n};`;
   });
   return [
     '// Written by art/build.ts.',
-    ...imports.sort(),
+    ...imports.sort((one, other) => (one.path < other.path ? -1 : 1)).map(({ line }) => line),
     "import type { PackagedFile } from '@/native/packagedFile.types';",
     '',
     'type Pictures = Readonly<Record<string, PackagedFile>>;',

@@ -189,6 +189,7 @@ export const POSES: Record<PetAnimationKey, Pose> = {
     right: { hand: [420, 252], bend: 22 },
     tilt: 7,
     droop: 8,
+    hiddenLeftOf: 136,
     front: doorEdge + ball([134, 322], 23, '#f5b55c') + ball([130, 388], 20, '#f5b55c'),
   },
   hungry: {

@@ -55,11 +55,11 @@ export const text = (words: string, size: number, color: string, y = size * 0.36
 };
 
 export const lantern = (shade = '#ffe9a8', frame = '#b98a3e') =>
-  rod('M-26 10L34 -46', '#a8754a', 6) +
-  stroke('M32 -44V-26', lineOf(frame), 4) +
-  at([32, 10], glow(66)) +
+  rod('M-30 6L24 -46', '#a8754a', 6) +
+  stroke('M22 -44V-26', lineOf(frame), 4) +
+  at([22, 12], glow(38, '#ffd05f', 1)) +
   at(
-    [32, 8],
+    [22, 8],
     solid('M-13 -32H13L18 -24H-18Z', frame, { width: 3 }) +
       path(
         'M-20 -24H20C30 -6 30 10 20 26H-20C-30 10 -30 -6 -20 -24Z',
@@ -175,10 +175,10 @@ export const thickBook = (color: string, mark = star(9, '#ffe08a')) =>
   );
 
 export const starWand = (color: string, gem = star(26)) =>
-  at([14, -66], glow(52, '#ffe9a0', 0.65)) + rod('M-8 44L12 -48', color, 7) + at([14, -68], gem, { turn: 10 });
+  at([14, -66], glow(44, '#ffe9a0', 0.8)) + rod('M-8 44L12 -48', color, 7) + at([14, -68], gem, { turn: 10 });
 
 export const candle = () =>
-  at([10, -78], glow(58)) +
+  at([10, -78], glow(48, '#ffd873', 0.9)) +
   solid('M-18 8C-18 22 38 22 38 8L28 -4H-8Z', '#e2b04e') +
   solid('M-4 -46H24V0H-4Z', '#fff6e2') +
   path('M-4 -46H24V-34Q18 -26 14 -34Q8 -24 4 -32Q0 -30 -4 -36Z', '#ffffff') +
@@ -244,7 +244,7 @@ export const windBell = () =>
 export const speechStar = () =>
   at(
     [14, -54],
-    glow(56, '#b9a4ff', 0.6) +
+    glow(44, '#b9a4ff', 0.7) +
       solid('M-32 -26Q-32 -34 -24 -34H24Q34 -34 34 -24V12Q34 22 24 22H2L-14 38L-12 22H-22Q-32 22 -32 12Z', '#fbf8ff') +
       at([0, -6], star(15)),
   );

@@ -1,14 +1,19 @@
+import { roundCap } from './garments.ts';
 import { at, circle, clipTo, ellipse, group, lit, path, radial, solid, sparkle, stroke, svg } from './paint.ts';
-import { type Pose, petFigure } from './pet.ts';
+import { type Outfit, type Pose, petFigure } from './pet.ts';
 import { POSES } from './poses.ts';
+
+const wrench =
+  stroke('M-8 34L8 -38', '#6f8794', 17) +
+  stroke('M-8 34L8 -38', '#b9cbd6', 9) +
+  at(
+    [11, -56],
+    solid('M-10 22Q-26 10 -22 -8Q-18 -20 -8 -22L-9 -4L2 2L12 -6L12 -22Q24 -16 24 0Q22 16 8 22Z', '#b9cbd6'),
+  );
 
 const toolbox =
   stroke('M-34 -50C-34 -84 34 -84 34 -50', '#9a4f3c', 17) +
   stroke('M-34 -50C-34 -84 34 -84 34 -50', '#f7c27b', 9) +
-  stroke('M-18 -52L-30 -92', '#8fa6b5', 11) +
-  solid('M-40 -92Q-44 -112 -28 -112L-30 -100L-20 -102L-16 -114Q-6 -100 -18 -90Q-30 -84 -40 -92Z', '#b9cbd6', {
-    width: 3,
-  }) +
   solid('M-74 -52H74Q82 -52 82 -44V38Q82 46 74 46H-74Q-82 46 -82 38V-44Q-82 -52 -74 -52Z', '#ef8a6d') +
   path('M-82 -22H82V-8H-82Z', '#d46f55') +
   solid('M-15 -30H15V2H-15Z', '#ffe0a0', { width: 3 }) +
@@ -26,11 +31,9 @@ const gear = (r: number, color: string) =>
       circle([0, 0], r * 0.42, '#ffffff', { opacity: 0.85 }),
   );
 
-const waiting: Pose = {
-  ...POSES.idle,
-  right: { hand: [440, 356], bend: 14 },
-  face: { eyes: 'open', mouth: 'smile', look: [4, 0] },
-};
+const waiting: Pose = { ...POSES.idle, carrying: { hand: [436, 286], bend: 20 }, droop: 4 };
+
+const mechanic: Outfit = { head: roundCap('#ffc94d', '#fff3cf', 72), headHeight: 26, carries: wrench };
 
 /** The pet with its toolbox, shown while the service is being looked after. */
 export const maintenanceScene = () =>
@@ -49,7 +52,7 @@ export const maintenanceScene = () =>
       at([548, 150], gear(24, '#f6cf95'), { turn: 20 }) +
       at([520, 226], sparkle(16, '#ffd466')) +
       at([66, 270], sparkle(12, '#ffd466')) +
-      group(petFigure(waiting), 'translate(38 -16)') +
+      group(petFigure(waiting, mechanic), 'translate(38 -16)') +
       ellipse([500, 452], 88, 12, '#2b2038', { opacity: 0.14 }) +
       at([500, 404], toolbox),
     [0, -40, 640, 541],
@@ -60,7 +63,7 @@ export const roundIcon = () =>
   svg(
     group(
       circle([256, 256], 256, lit('#bfe3d0')) +
-        group(petFigure(POSES.idle), 'translate(256 284) scale(1.16) translate(-256 -230)'),
+        group(petFigure(POSES.idle), 'translate(256 308) scale(1.24) translate(-256 -226)'),
       '',
       `clip-path="${clipTo('M0 256A256 256 0 0 1 512 256A256 256 0 0 1 0 256Z')}"`,
     ),

@@ -150,7 +150,7 @@ export const FESTIVE: Record<string, Outfit> = {
     neck:
       capelet('#3f8fcb', { fill: dawn('#6fd0dc', '#3f8fcb'), bottom: 346, trim: '#f7dd94', trimWidth: 9 }) +
       at([256, 378], star(19)),
-    sleeves: { color: '#d8f1f7', cuff: '#3f8fcb', width: 50 },
+    sleeves: { color: '#4f9fd0', cuff: '#e9f7fb', width: 50 },
     head:
       circlet('#f7dd94', star(15)) +
       pin(
@@ -184,7 +184,7 @@ export const FESTIVE: Record<string, Outfit> = {
       }) +
       hood('#7fd2b8', '#e9fbf0') +
       at([256, 386], ball([0, 0], 13, '#ffc65a') + stroke('M-22 6H22M-16 14H16', '#fff6e0', 4)),
-    sleeves: { color: '#fff6e6', cuff: '#ffc9a0' },
+    sleeves: { color: '#a5e2c6', cuff: '#fff6e0' },
     head: pin(
       at(
         [0, 0],
@@ -211,7 +211,7 @@ export const FESTIVE: Record<string, Outfit> = {
       stroke('M256 350V456', '#e8bd5a', 24) +
       stroke('M256 350V456', '#fff0c4', 12) +
       buttons('#e8bd5a', [384, 410, 436]),
-    neck: capelet('#e8bd5a', { bottom: 340, trim: '#fff0c4', trimWidth: 8 }) + at([256, 368], star(15, '#fff0b4')),
+    neck: capelet('#4c58a6', { bottom: 344, trim: '#e8bd5a', trimWidth: 13 }) + at([256, 368], star(15, '#fff0b4')),
     sleeves: { color: '#3a4484', cuff: '#e8bd5a', width: 60, length: 0.72 },
     head: crown('#e8bd5a', '#6f7fe0', 3, 42) + at([256, 74], star(13, '#fff0a8')),
     headHeight: 34,
@@ -280,7 +280,7 @@ export const FESTIVE: Record<string, Outfit> = {
         trim: '#e3a93f',
         trimWidth: 8,
       }) + at([256, 392], ball([0, 0], 16, '#f3c765') + path('M-5 -5H5V5H-5Z', '#a86f22')),
-    sleeves: { color: '#fff4d6', cuff: '#e3a93f', width: 54 },
+    sleeves: { color: '#b4dff0', cuff: '#e3a93f', width: 54 },
     head: crown('#f0bf52', '#7fd8d0', 4, 40),
     headHeight: 32,
     carries: ledger(),
@@ -342,7 +342,7 @@ export const FESTIVE: Record<string, Outfit> = {
           [372, 344],
         ]),
       }) + at([256, 376], ball([0, 0], 12, '#ff8f9c')),
-    sleeves: { color: '#6a5fd0', cuff: '#ffffff', width: 50 },
+    sleeves: { color: '#ffffff', cuff: '#5a4fc0', width: 50 },
     head:
       crown('#ffd25e', '#ff8f9c', 3, 34) +
       [-49, 0, 49].map((x) => at([256 + x, x ? 80 : 72], star(x ? 15 : 20, '#ffe58a'))).join(''),
@@ -372,7 +372,7 @@ export const FESTIVE: Record<string, Outfit> = {
       ]),
     }),
     neck: capelet('#c3b0f0', { bottom: 354, trim: '#f3edff', trimWidth: 10 }) + bow([256, 380], '#8f7ad6', 0.75),
-    sleeves: { color: '#7fd0d4', cuff: '#c3b0f0' },
+    sleeves: { color: '#c3b0f0', cuff: '#f3edff' },
     head: wreath(
       ['#b39ae8', '#8fd6b0', '#c9b6f5', '#8fd6b0', '#b39ae8', '#8fd6b0', '#c9b6f5'].map((color, index) =>
         index % 2 ? path(leafPath(24, 14), lit(color), { line: '#4f9d7f', width: 3 }) : flower(color, '#fff0a8', 20),
@@ -421,7 +421,7 @@ export const FESTIVE: Record<string, Outfit> = {
       group(scallops('#ff9fb9', 352, 25) + scallops('#ffc6d6', 332, 23)) +
       neckband('#fff6f8', 15, 9) +
       bow([256, 358], '#8fcf9f', 0.72),
-    sleeves: { color: '#ffdbe5', cuff: '#ff9fb9' },
+    sleeves: { color: '#ffb9cc', cuff: '#fff6f8' },
     head: wreath([
       flower('#ff9fb9'),
       path(leafPath(22, 13), lit('#8fcf9f'), { line: '#5a9a70', width: 3 }),
@@ -458,7 +458,7 @@ export const FESTIVE: Record<string, Outfit> = {
     neck:
       capelet('#7fe0cc', { fill: dawn('#8fe8d2', '#7aa8ec', '#9c86e6'), bottom: 342, trim: '#e9fff8', trimWidth: 7 }) +
       at([256, 374], crescent(16)),
-    sleeves: { color: '#544ba6', cuff: '#8fe8d2', width: 54 },
+    sleeves: { color: '#84bfe0', cuff: '#e9fff8', width: 54 },
     head:
       circlet('#c9d4ff', circle([0, 0], 7, '#a5f0dc')) +
       pin(at([0, 0], crescent(27), { turn: -12 }) + at([16, 0], star(9, '#fff6cf')), [340, 124]),

@@ -246,7 +246,7 @@ export const KEEPSAKES: Record<string, Outfit> = {
       ]),
     neck: neckband('#f3c56c', 14),
     sleeves: { color: '#b8523c', cuff: '#f3c56c' },
-    head: headband('#fff3dc', 148, 22) + at([252, 186], mapleLeaf(0.42)),
+    head: headband('#fff3dc', 148, 22) + at([251, 192], mapleLeaf(0.46)),
     shoes: '#e0643f',
     carries: mapleLeaf(),
   },
@@ -274,7 +274,7 @@ export const KEEPSAKES: Record<string, Outfit> = {
         stroke('M262 374Q276 388 282 404', '#ffffff', 5) +
           ball([284, 410], 11, '#ffffff', { line: '#a9bfd6', width: 3 }),
       ),
-    sleeves: { color: '#f3f8fd', cuff: '#9fc1e4' },
+    sleeves: { color: '#9fc1e4', cuff: '#ffffff' },
     head: earmuffs('#ffffff', '#8fb3d9'),
     carries: thickBook('#c85a5f', at([0, 0], snowflake(11, '#fff3df'))),
     around: scattered(snowflake(9, '#a9cbe9'), [

@@ -1,13 +1,4 @@
 // Written by art/build.ts.
-import aurasEverlightCourt from '@assets/ui/mipo-effects/everlight-court.webp';
-import aurasGildedLedger from '@assets/ui/mipo-effects/gilded-ledger.webp';
-import aurasHealerLantern from '@assets/ui/mipo-effects/healer-lantern.webp';
-import aurasHomecomingStarlight from '@assets/ui/mipo-effects/homecoming-starlight.webp';
-import aurasKnowledgeStarCrown from '@assets/ui/mipo-effects/knowledge-star-crown.webp';
-import aurasMedicalEnglishGraduate from '@assets/ui/mipo-effects/medical-english-graduate.webp';
-import aurasStarlitDialogue from '@assets/ui/mipo-effects/starlit-dialogue.webp';
-import aurasTogetherWyde from '@assets/ui/mipo-effects/together-wyde.webp';
-import aurasVerdantLexicon from '@assets/ui/mipo-effects/verdant-lexicon.webp';
 import stateArtEdge from '@assets/characters/zoun-default/skins/sprout/edge/face.webp';
 import stateArtHappy from '@assets/characters/zoun-default/skins/sprout/happy/face.webp';
 import stateArtHungry from '@assets/characters/zoun-default/skins/sprout/hungry/face.webp';
@@ -49,6 +40,15 @@ import wardrobePreviewsTimeScribe from '@assets/characters/zoun-default/wardrobe
 import wardrobePreviewsTogetherWyde from '@assets/characters/zoun-default/wardrobe-previews/together-wyde.webp';
 import wardrobePreviewsVerdantLexicon from '@assets/characters/zoun-default/wardrobe-previews/verdant-lexicon.webp';
 import wardrobePreviewsWydeScholar from '@assets/characters/zoun-default/wardrobe-previews/wyde-scholar.webp';
+import aurasEverlightCourt from '@assets/ui/mipo-effects/everlight-court.webp';
+import aurasGildedLedger from '@assets/ui/mipo-effects/gilded-ledger.webp';
+import aurasHealerLantern from '@assets/ui/mipo-effects/healer-lantern.webp';
+import aurasHomecomingStarlight from '@assets/ui/mipo-effects/homecoming-starlight.webp';
+import aurasKnowledgeStarCrown from '@assets/ui/mipo-effects/knowledge-star-crown.webp';
+import aurasMedicalEnglishGraduate from '@assets/ui/mipo-effects/medical-english-graduate.webp';
+import aurasStarlitDialogue from '@assets/ui/mipo-effects/starlit-dialogue.webp';
+import aurasTogetherWyde from '@assets/ui/mipo-effects/together-wyde.webp';
+import aurasVerdantLexicon from '@assets/ui/mipo-effects/verdant-lexicon.webp';
 import type { PackagedFile } from '@/native/packagedFile.types';
 
 type Pictures = Readonly<Record<string, PackagedFile>>;
