@@ -10,13 +10,13 @@ const TABS = ['聊天', '足迹', '计划', '学习', '搭子'];
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
 const percentile95 = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length * 0.95)];
-const say = (what: string, value: string) => console.log(`${what.padEnd(34, '　').slice(0, 34)} ${value}`);
+const say = (what: string, value: string) => console.log(`${what.padEnd(20, '　')} ${value}`);
 
 function browserPath() {
   return process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim();
 }
 
-/** Keeps what a page has loaded, as it would travel over the wire. */
+/** Counts what a page loads, compressed as on its way. */
 function weigh(page: Page) {
   let bytes = 0;
   const pending: Promise<void>[] = [];
@@ -69,13 +69,11 @@ try {
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
 
-  const firstWeight = weigh(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
   const firstStart = performance.now();
-  await page.goto('/');
+  await page.goto('/', { waitUntil: 'commit' });
   await page.getByRole('button', { name: '同意并继续' }).waitFor();
-  say('第一屏（隐私说明）', `${Math.round(performance.now() - firstStart)} ms`);
-  say('第一屏加载量（压缩后）', `${((await firstWeight()) / 1024).toFixed(0)} KB`);
+  say('第一屏（隐私说明）', `${Math.round(performance.now() - firstStart)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
 
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   const { name, password, token } = await server.signUp();
@@ -86,17 +84,16 @@ try {
   await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN });
 
   const times: number[] = [];
-  let weight = 0;
   for (let load = 0; load < LOADS; load++) {
-    const total = weigh(page);
     const start = performance.now();
-    await page.reload();
+    await page.reload({ waitUntil: 'commit' });
     await tab(page, '搭子').waitFor();
     times.push(performance.now() - start);
-    weight = await total();
   }
   say('冷启动到登录后的主页', `${Math.round(median(times))} ms（CPU 慢 ${SLOWDOWN} 倍）`);
-  say('含登录后主页的加载量（压缩后）', `${(weight / 1024).toFixed(0)} KB`);
+  const homeWeight = weigh(page);
+  await page.reload({ waitUntil: 'networkidle' });
+  say('含登录后主页的加载量（压缩后）', `${((await homeWeight()) / 1024).toFixed(0)} KB`);
 
   const tabTimes: number[] = [];
   for (const name of [...TABS, ...TABS]) {
