@@ -2,7 +2,7 @@ import { type Point, polygon } from './paint.ts';
 
 /** The pet's one soft drop, and cloth that hangs on it. */
 export const BODY = 'M256 92c-98 0-166 92-166 196 0 104 70 170 166 170s166-66 166-170c0-104-68-196-166-196z';
-export const MIDDLE = 256;
+const MIDDLE = 256;
 
 const bezier = (a: number, b: number, c: number, d: number, t: number) =>
   a * (1 - t) ** 3 + 3 * b * (1 - t) ** 2 * t + 3 * c * (1 - t) * t ** 2 + d * t ** 3;

@@ -1,15 +1,14 @@
 import { both, circle, clipTo, ellipse, group, linear, type Point, path, radial, stroke } from './paint.ts';
 
-export type Eyes = 'open' | 'bright' | 'teary' | 'sleepy' | 'glad' | 'closed' | 'wink' | 'down';
-export type Mouth = 'smile' | 'laugh' | 'small' | 'wobble' | 'asleep' | 'flat' | 'pant';
-export type Brows = 'none' | 'worried' | 'keen' | 'curious';
+type Eyes = 'open' | 'bright' | 'teary' | 'sleepy' | 'glad' | 'closed' | 'wink' | 'down';
+type Mouth = 'smile' | 'laugh' | 'small' | 'wobble' | 'asleep' | 'flat' | 'pant';
+type Brows = 'none' | 'worried' | 'keen' | 'curious';
 
 export type Face = { eyes: Eyes; mouth: Mouth; brows?: Brows; look?: Point };
 
 const DARK = '#3a2318';
 const LIPS = '#80482c';
 const EYE: Point = [322, 240];
-export const FACE_MIDDLE: Point = [256, 262];
 
 const iris = linear([
   [0, '#2b1a13'],

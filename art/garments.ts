@@ -11,7 +11,6 @@ import {
   lighter,
   lineOf,
   lit,
-  mirrored,
   type Point,
   path,
   radialAt,
@@ -32,7 +31,7 @@ const roundness = radialAt(
   230,
 );
 
-export type Cloth = Partial<Wrap> & { fill?: string; print?: string; trim?: string; trimWidth?: number };
+type Cloth = Partial<Wrap> & { fill?: string; print?: string; trim?: string; trimWidth?: number };
 
 /** Cloth around the torso, with what is printed on it and a border along its hem. */
 export function cloth(color: string, { fill, print = '', trim, trimWidth = 15, ...shape }: Cloth = {}): string {
@@ -88,11 +87,8 @@ export const crossedCollar = (color: string, inner = '#fff8ec', until = 440) => 
   const under = 'M420 306C372 344 318 352 262 392';
   const over = 'M92 306C140 350 226 356 296 392C330 408 372 412 440 404';
   return (
-    group(
-      band(under, inner) + band(under, color) + band(over, color),
-      '',
-      `clip-path="${within}"`,
-    ) + group(stroke('M420 296C372 334 318 340 256 346C194 340 140 334 92 296', inner, 9), '', `clip-path="${within}"`)
+    group(band(under, color) + band(over, color), '', `clip-path="${within}"`) +
+    group(stroke('M420 296C372 334 318 340 256 346C194 340 140 334 92 296', inner, 9), '', `clip-path="${within}"`)
   );
 };
 
@@ -147,10 +143,6 @@ export const stole = (color: string, end = '', trim = lighter(color, 0.6)) =>
       stroke('M302 428L336 424', trim, 6) +
       at([318, 402], end),
   );
-
-export const belt = (color: string, buckle?: string, y = 392) =>
-  cloth(color, { top: y - 8, bottom: y + 7, topDip: 33, bottomDip: 33, out: 7 }) +
-  (buckle ? solid(`M242 ${y + 22}H270V${y + 44}H242Z`, buckle, { width: 3 }) : '');
 
 export const pocket = ([x, y]: Point, color: string, content = '') =>
   at([x, y], content + solid('M-22 -14H22V8Q22 20 10 20H-10Q-22 20 -22 8Z', color, { width: 3 }));
@@ -340,5 +332,3 @@ export const straps = (color: string) =>
     stroke('M330 336C352 350 360 390 352 434', lineOf(color), 22) +
       stroke('M330 336C352 350 360 390 352 434', color, 14),
   );
-
-export { mirrored };

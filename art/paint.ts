@@ -8,7 +8,7 @@ const channels = (hex: string): Channels =>
   [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)) as Channels;
 
 /** `amount` 0 is the first colour, 1 the second. */
-export function mix(from: string, to: string, amount: number): string {
+function mix(from: string, to: string, amount: number): string {
   const target = channels(to);
   const mixed = channels(from).map((value, index) => Math.round(value + (target[index] - value) * amount));
   return `#${mixed.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
@@ -32,7 +32,7 @@ function define(make: (id: string) => string): string {
   return `url(#${id})`;
 }
 
-export type Stop = readonly [offset: number, color: string, opacity?: number];
+type Stop = readonly [offset: number, color: string, opacity?: number];
 
 const stops = (list: readonly Stop[]) =>
   list

@@ -29,13 +29,13 @@ const FUR = '#f7bd66';
 const PAW = '#f5b55c';
 const LINE = lineOf(FUR);
 
-export type Arm = {
+type Arm = {
   hand: Point;
   /** How far the elbow stands out from the straight line. */
   bend?: number;
 };
 
-export type Sleeve = { color: string; cuff?: string; length?: number; width?: number };
+type Sleeve = { color: string; cuff?: string; length?: number; width?: number };
 
 /** One thing that the pet does: its limbs and face, and what belongs to the moment. */
 export type Pose = {

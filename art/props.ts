@@ -22,7 +22,7 @@ import {
 
 const rod = (d: string, color: string, width = 8) => stroke(d, lineOf(color), width + 6) + stroke(d, color, width);
 
-export const glow = (r: number, color = '#ffd873', strength = 0.75) =>
+const glow = (r: number, color = '#ffd873', strength = 0.75) =>
   circle(
     [0, 0],
     r,
