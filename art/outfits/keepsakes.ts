@@ -237,7 +237,7 @@ export const KEEPSAKES: Record<string, Outfit> = {
       cloth('#b8523c', { trim: '#f3c56c', trimWidth: 10 }) +
       both(stroke('M346 330Q370 372 352 424', '#f3c56c', 8)) +
       solid('M204 368Q256 378 308 368L304 420Q256 428 208 420Z', '#fffaf0', { width: 3 }) +
-      at([256, 396], text('100', 24, '#b8523c')) +
+      at([256, 396], text('1000', 20, '#b8523c')) +
       scattered(circle([0, 0], 3, '#b8523c'), [
         [212, 376],
         [300, 376],
