@@ -49,7 +49,16 @@ export default defineConfig(({ mode, command }) => {
       global: 'globalThis',
     },
     // The API answers under /assets too, so the built files live in a folder of their own.
-    build: { outDir: 'dist/web', assetsDir: 'web', assetsInlineLimit: 2048, chunkSizeWarningLimit: 900 },
+    build: {
+      outDir: 'dist/web',
+      assetsDir: 'web',
+      assetsInlineLimit: 2048,
+      chunkSizeWarningLimit: 1000,
+      rolldownOptions: {
+        // Packages mark their files "use client" for servers that render React; nothing here does.
+        onwarn: (warning, warn) => warning.code !== 'MODULE_LEVEL_DIRECTIVE' && warn(warning),
+      },
+    },
     test: {
       env: { TZ: 'Asia/Shanghai' },
       projects: [
