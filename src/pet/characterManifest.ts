@@ -130,8 +130,7 @@ export const defaultCharacterManifest: CharacterManifest = Object.freeze({
     {
       id: 'sprout',
       name: '初始形态',
-      description:
-        '2026-07-06：真实美术素材已上线（ChatGPT 生成，透明背景验证过），全部 7 个状态都已切换为 image 渲染。',
+      description: '珀珀最初的样子，头顶一片小芽。',
       animations: states({ tired: '累了' }, () => ({ fallbackClassName: 'pet-avatar' })),
     },
     writtenOutSkin('dawn-scholar', '晨光学伴', '完成第一道练习题后解锁的晨光纪念装。', SCHOLAR_LABELS),

@@ -42,7 +42,7 @@ export function BirthYearGate() {
     <GatePage title="请补充你的出生年月">
       <View style={styles.intro}>
         <Text style={styles.text}>
-          当前内测包含虚拟学习搭子、持续聊天和养成数值。出于未成年人保护与审慎运营考虑， 暂仅向年满 18
+          当前内测包含虚拟学习搭子、持续聊天和养成数值。出于未成年人保护与审慎运营考虑，暂仅向年满 18
           周岁的用户提供，因此需要核对你的年龄信息。
         </Text>
         <Text style={styles.text}>我们只收集年份和月份（不含具体日期），仅用于判断是否成年。</Text>

@@ -129,7 +129,7 @@ function AddressAdvice({ signIn: { form, busy, chooseAccount }, corrected, wellF
       {typed && !typed.includes('@') ? (
         <Text style={signInStyles.hint}>
           没有「@」，将按<Text style={signInStyles.strong}>用户名</Text>
-          注册。用户名收不到验证码， 以后忘了密码就只能联系人工核验，自己重设不了——建议改用邮箱。
+          注册。用户名收不到验证码，以后忘了密码就只能联系人工核验，自己重设不了——建议改用邮箱。
         </Text>
       ) : null}
     </>
