@@ -1,21 +1,21 @@
-import type { PetProfile } from '@/contracts/pet';
+import type { PetCatalog, PetProfile } from '@/contracts/pet';
 import { call, seg } from '../call';
 
 export const pet = {
   getPet: (token: string) => call<PetProfile>('GET', '/pet', token),
   setPetName: (token: string, name: string) => call('POST', '/pet/name', token, { name }),
   setMipoAvatar: (token: string, avatarUrl: string) => call('POST', '/pet/avatar', token, { avatarUrl }),
-  getCatalog: (token: string) => call('GET', '/pet/catalog', token),
+  getCatalog: (token: string) => call<PetCatalog>('GET', '/pet/catalog', token),
   patPet: (token: string) => call('POST', '/pet/pat', token, {}),
   feedPet: (token: string, foodId: string) => call('POST', '/pet/feed', token, { foodId }),
   buyFood: (token: string, foodId: string) => call('POST', '/pet/buy/food', token, { foodId }),
   buyToy: (token: string, toyId: string) => call('POST', '/pet/buy/toy', token, { toyId }),
-  equipSkin: (token: string, skinId: string) => call('POST', '/pet/equip-skin', token, { skinId }),
+  equipSkin: (token: string, skinId: string) => call<PetProfile>('POST', '/pet/equip-skin', token, { skinId }),
   equipLimitedTitle: (token: string, entitlementKey: string) =>
     call('POST', '/pet/equip-limited-title', token, { entitlementKey }),
   unlockAppTheme: (token: string, themeId: string, equip = true) =>
-    call('POST', '/pet/themes/unlock', token, { themeId, equip }),
-  equipAppTheme: (token: string, themeId: string) => call('POST', '/pet/themes/equip', token, { themeId }),
+    call<{ state: PetProfile }>('POST', '/pet/themes/unlock', token, { themeId, equip }),
+  equipAppTheme: (token: string, themeId: string) => call<{ state: PetProfile }>('POST', '/pet/themes/equip', token, { themeId }),
   restStart: (token: string) => call('POST', '/pet/rest/start', token, {}),
   restStop: (token: string) => call('POST', '/pet/rest/stop', token, {}),
   studyStart: (token: string, subject: string) => call('POST', '/pet/study/start', token, { subject }),

@@ -3,7 +3,10 @@ import type { Ref } from 'react';
 
 export type { FlashListRef as EndListRef } from '@shopify/flash-list';
 
-export type EndListProps<T> = Omit<FlashListProps<T>, 'maintainVisibleContentPosition' | 'horizontal' | 'numColumns'> & {
+export type EndListProps<T> = Omit<
+  FlashListProps<T>,
+  'maintainVisibleContentPosition' | 'horizontal' | 'numColumns'
+> & {
   /** Tells rows apart, so that what is being read keeps its place when earlier rows are added. */
   keyExtractor(item: T, index: number): string;
   ref?: Ref<FlashListRef<T>>;

@@ -1,97 +1,89 @@
-import { NavigationContainer } from '@react-navigation/native';
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { useEffect, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { useEffect } from 'react';
+import { Text, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { Chip, GlassHeaderScreen, HEADER_CONTENT_INSET, Screen, spacing } from '@/components/ui';
 import { AppAlertHost } from '@/components/ui/AppAlert';
-import { DEFAULT_THEME_ID, SKIN_VISUAL_THEMES } from '@/components/ui/skins';
+import { GlassHeaderScreen, HEADER_CONTENT_INSET } from '@/components/ui/AppHeader';
+import { Button } from '@/components/ui/Button';
+import { OptionSelector } from '@/components/ui/pickers';
+import { SKIN_VISUAL_THEMES } from '@/components/ui/skins';
+import { Card, Screen } from '@/components/ui/surfaces';
 import { AppThemeProvider, useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles } from '@/components/ui/theme';
+import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
+import { KitChat } from './KitChat';
+import { KitControls } from './KitControls';
+import { KitForms } from './KitForms';
+import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
-import { KitPieces } from './KitPieces';
+import { KitSurfaces } from './KitSurfaces';
+import { KitWall } from './KitWall';
 
-const WIDTHS = [360, 390, 834];
-const SKINS = [DEFAULT_THEME_ID, ...Object.keys(SKIN_VISUAL_THEMES).filter((id) => id !== DEFAULT_THEME_ID)];
+/** The theme belongs to an account, so the page has one, which no server knows. */
+const reader = { user: { id: 'kit' } } as unknown as AuthContextValue;
 
-/** A theme belongs to an account, so the kit has one of its own. */
-const session = { token: 'kit', user: { id: 'kit' } } as AuthContextValue;
+const Stack = createNativeStackNavigator<{ kit: undefined; chat: undefined }>();
+const navigation = createNavigationContainerRef<{ kit: undefined; chat: undefined }>();
+const SKINS = Object.keys(SKIN_VISUAL_THEMES).map((key) => ({ key, label: key }));
 
-const Stack = createNativeStackNavigator();
+/** What the address asks for: a skin, "chat" or "wall". */
+const asked = new URLSearchParams(globalThis.location?.search).get('kit') ?? '';
 
 /**
- * The kit's living documentation, in development and in the browser only: `?kit` shows every piece in every state at
- * three widths, `?kit=azure-study` one page in the colours of a skin. Pressed, hovered and focused states are found by
- * doing it.
+ * The kit as a living page, in development only: every piece in every state, drawn with the pieces themselves. Open
+ * `/?kit` in the browser, `/?kit=azure-study` for a skin and `/?kit=wall` for three skins at three widths.
  */
 export function KitScreen() {
-  const skin = new URLSearchParams(globalThis.location.search).get('kit');
+  if (asked === 'wall') return <KitWall />;
   return (
     <SafeAreaProvider>
-      <AuthContext value={session}>
+      <AuthContext value={reader}>
         <AppThemeProvider>
-          {skin ? <KitPage skin={skin} /> : <KitBoard />}
           <AppAlertHost />
+          <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
+            <Stack.Navigator
+              initialRouteName={asked === 'chat' ? 'chat' : 'kit'}
+              screenOptions={{ headerShown: false, animation: 'none' }}
+            >
+              <Stack.Screen name="kit" component={KitPage} />
+              <Stack.Screen name="chat" component={KitChat} />
+            </Stack.Navigator>
+          </NavigationContainer>
         </AppThemeProvider>
       </AuthContext>
     </SafeAreaProvider>
   );
 }
 
-/** Frames of their own, because a layout follows its window. */
-function KitBoard() {
-  useAppTheme();
-  const [skin, setSkin] = useState(DEFAULT_THEME_ID);
+function KitPage() {
+  const { themeId, adoptAuthoritativePetState } = useAppTheme();
+  const wear = (equippedAppThemeId: string) => adoptAuthoritativePetState({ equippedAppThemeId });
+  useEffect(() => {
+    if (asked in SKIN_VISUAL_THEMES) adoptAuthoritativePetState({ equippedAppThemeId: asked });
+  }, [adoptAuthoritativePetState]);
   return (
-    <View style={styles.board}>
-      <ScrollView horizontal style={styles.skins} contentContainerStyle={styles.skinRow}>
-        {SKINS.map((id) => (
-          <Chip key={id} label={id} selected={id === skin} onPress={() => setSkin(id)} />
-        ))}
-      </ScrollView>
-      <ScrollView horizontal contentContainerStyle={styles.frames}>
-        {WIDTHS.map((width) => (
-          <iframe
-            key={width}
-            title={`${width}`}
-            src={`?kit=${skin}`}
-            style={{ width, height: '100%', border: 0, borderRadius: 12 }}
-          />
-        ))}
-      </ScrollView>
-    </View>
-  );
-}
-
-function KitPage({ skin }: { skin: string }) {
-  const { adoptAuthoritativePetState } = useAppTheme();
-  useEffect(() => adoptAuthoritativePetState({ equippedAppThemeId: skin }), [adoptAuthoritativePetState, skin]);
-  return (
-    <NavigationContainer>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="kit" component={KitContents} />
-      </Stack.Navigator>
-    </NavigationContainer>
-  );
-}
-
-function KitContents() {
-  const { themeId } = useAppTheme();
-  return (
-    <GlassHeaderScreen title="组件一览" eyebrow={themeId} onBack={() => globalThis.history.back()}>
-      <Screen contentStyle={styles.contents}>
-        <KitPieces />
+    <GlassHeaderScreen title="组件" eyebrow="澄屿的界面">
+      <Screen contentStyle={styles.page}>
+        <Text style={styles.lead}>每一页都由这些组件画成。改动组件之后，在这里看它的每一种状态。</Text>
+        <Card tone="solid">
+          <OptionSelector label="配色" options={SKINS} selected={themeId} onSelect={({ key }) => wear(key)} />
+        </Card>
+        <KitFoundations />
+        <KitControls />
+        <KitForms />
+        <KitSurfaces />
         <KitLayers />
+        <View style={styles.end}>
+          <Button label="打开对话列表" variant="secondary" onPress={() => navigation.navigate('chat')} />
+        </View>
       </Screen>
     </GlassHeaderScreen>
   );
 }
 
 const styles = createThemedStyles((colors) => ({
-  board: { flex: 1, backgroundColor: colors.brandTintStrong },
-  skins: { flexGrow: 0 },
-  skinRow: { gap: spacing.sm, padding: spacing.md },
-  frames: { gap: spacing.lg, paddingHorizontal: spacing.md, paddingBottom: spacing.md },
-  contents: { gap: spacing.xxl, paddingTop: HEADER_CONTENT_INSET },
+  page: { gap: spacing.md, paddingTop: HEADER_CONTENT_INSET },
+  lead: { color: colors.inkSoft, fontSize: font.small, lineHeight: 20 },
+  end: { marginTop: spacing.lg, alignItems: 'center' },
 }));
