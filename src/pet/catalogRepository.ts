@@ -48,7 +48,11 @@ export function createPetCatalogRepository({
   const fetched = new Set<string>();
 
   async function lastKnown(key: string): Promise<StoredPetCatalog | null> {
-    const record = records.get(key) ?? (await stored(key).read().catch(() => null));
+    const record =
+      records.get(key) ??
+      (await stored(key)
+        .read()
+        .catch(() => null));
     if (record && !records.has(key)) records.set(key, record);
     return record;
   }

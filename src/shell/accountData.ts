@@ -9,6 +9,7 @@ import { footprintDraftData } from '@/footprint/drafts';
 import { footprintShareData } from '@/footprint/shareCache';
 import { emailNudgeData } from '@/onboarding/emailNudge';
 import { featureGuideData } from '@/onboarding/featureGuideSeen';
+import { petCatalogData } from '@/pet/catalogRepository';
 
 /**
  * Everything that an account leaves on the device. A deleted account loses all of it, also when the app dies half way:
@@ -23,6 +24,7 @@ export const accountData: readonly AccountData[] = [
   lastKnownThemeData,
   emailNudgeData,
   featureGuideData,
+  petCatalogData,
   { name: 'dock preference', keys: (accountId) => [dockPreferenceKey(accountId)] },
   { name: 'journal read mark', keys: (accountId) => [activityReadKey(accountId)] },
 ];

@@ -15,7 +15,8 @@ export const pet = {
     call('POST', '/pet/equip-limited-title', token, { entitlementKey }),
   unlockAppTheme: (token: string, themeId: string, equip = true) =>
     call<{ state: PetProfile }>('POST', '/pet/themes/unlock', token, { themeId, equip }),
-  equipAppTheme: (token: string, themeId: string) => call<{ state: PetProfile }>('POST', '/pet/themes/equip', token, { themeId }),
+  equipAppTheme: (token: string, themeId: string) =>
+    call<{ state: PetProfile }>('POST', '/pet/themes/equip', token, { themeId }),
   restStart: (token: string) => call('POST', '/pet/rest/start', token, {}),
   restStop: (token: string) => call('POST', '/pet/rest/stop', token, {}),
   studyStart: (token: string, subject: string) => call('POST', '/pet/study/start', token, { subject }),
