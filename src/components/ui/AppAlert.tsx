@@ -1,4 +1,5 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
+import { createStore, useStore } from '@/core/signals';
 import { AppDialog } from './AppDialog';
 import { type AppAlertEntry, finishAppAlert, getAppAlert, subscribeAppAlerts } from './alertQueue';
 import type { AppDialogAction } from './dialogModel';
@@ -7,8 +8,11 @@ export { AppAlert, type AppAlertButton, type AppAlertOptions } from './alertQueu
 
 const CLOSE_MS = 200;
 
-/** Of several hosts only the one mounted last draws: the theme's takes over from the one that greets before it. */
-const hosts: object[] = [];
+/**
+ * The mounted hosts. Only the last one draws: the host inside the theme takes over from the one around the first gates,
+ * and gives back when it goes.
+ */
+const hosts = createStore<readonly object[]>([]);
 
 type Closing = { entry: AppAlertEntry; choice: AppDialogAction | null };
 
@@ -16,11 +20,12 @@ type Closing = { entry: AppAlertEntry; choice: AppDialogAction | null };
 export function AppAlertHost() {
   const alert = useSyncExternalStore(subscribeAppAlerts, getAppAlert, getAppAlert);
   const [closing, setClosing] = useState<Closing | null>(null);
-  const [host] = useState(() => ({}));
+  const [self] = useState(() => ({}));
+  const mine = useStore(hosts).at(-1) === self;
   useEffect(() => {
-    hosts.push(host);
-    return () => void hosts.splice(hosts.indexOf(host), 1);
-  }, [host]);
+    hosts.set((held) => [...held, self]);
+    return () => hosts.set((held) => held.filter((host) => host !== self));
+  }, [self]);
 
   useEffect(() => {
     if (!closing) return;
@@ -30,11 +35,10 @@ export function AppAlertHost() {
   }, [closing]);
 
   const leaving = alert !== null && closing?.entry === alert;
-  const mine = hosts.length === 0 || hosts.at(-1) === host;
   return (
     <AppDialog
       request={alert?.request ?? null}
-      visible={alert !== null && !leaving && mine}
+      visible={mine && alert !== null && !leaving}
       onDismiss={(choice) => {
         if (alert && !leaving) setClosing({ entry: alert, choice });
       }}
