@@ -36,7 +36,8 @@ export async function deliver(
   for (let baseUrl = ahead.shift(); baseUrl !== undefined; baseUrl = ahead.shift()) {
     if (signal?.aborted) throw requestCancelled();
     const remainingMs = startedAt + budgetMs - clock.now();
-    if (remainingMs <= 0) {
+    // Timers may ring a millisecond early; what is left then is no time for another attempt.
+    if (remainingMs <= 1) {
       timedOut = true;
       break;
     }

@@ -121,28 +121,33 @@ describe('an unreachable server', () => {
 });
 
 describe('time', () => {
-  it('ends a request whose budget is used up, without a second attempt', async () => {
-    const server = await serve(() => {});
-    const budgets: number[] = [];
+  it('ends a request whose budget is used up, without asking anywhere else', async () => {
     const clock = movableClock();
-    const hurried: Clock = {
+    const budgets: number[] = [];
+    let ring = () => {};
+    const rungByServer: Clock = {
       now: clock.now,
       after(ms, run) {
         budgets.push(ms);
-        return systemClock.after(20, () => {
-          clock.move(ms);
+        ring = () => {
+          // Timers may be a millisecond early.
+          clock.move(ms - 1);
           run();
-        });
+        };
+        return () => {};
       },
     };
-    const { request, report } = client(server.url, { clock: hurried });
-    await expect(request('GET', '/exam/sa/answer', 'secret', undefined, 90_000)).rejects.toMatchObject({
+    const silent = await serve(() => ring());
+    const other = await serve((response) => sendJson(response, 200, {}));
+    const { request, baseUrls, report } = client(other.url, { clock: rungByServer });
+    await baseUrls.adopt(silent.url);
+    await expect(request('POST', '/exam/sa/answer', 'secret', {}, 90_000)).rejects.toMatchObject({
       kind: 'timeout',
       message: '连接服务器超时，请稍后重试。',
     });
     expect(budgets).toHaveLength(1);
     expect(budgets[0]).toBeGreaterThan(89_000);
-    expect(server.seen).toHaveLength(1);
+    expect([silent.seen.length, other.seen.length]).toEqual([1, 0]);
     expect(report()).toContain(' timeout total=');
   });
 

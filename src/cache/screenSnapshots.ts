@@ -10,6 +10,8 @@ const PREFIX = 'norvane.screenSnapshot';
 export function createScreenSnapshots(store: KeyValueStore, now: () => number) {
   // One queue per account: a write that is under way when its account is cleared must not outlive the clearing.
   const queue = createKeyedQueue();
+  /** Accounts that have signed out since: a screen that still waits for an answer leaves nothing behind for them. */
+  const signedOut = new Set<string>();
   const keyOf = (userId: string, name: string) => `${PREFIX}:${userId}:${name}`;
 
   const eraseForUser = (userId: string) =>
@@ -19,11 +21,15 @@ export function createScreenSnapshots(store: KeyValueStore, now: () => number) {
     });
 
   return {
+    activateScreenSnapshotAccount(userId: string | null): void {
+      if (userId) signedOut.delete(userId);
+    },
     /** `version` is the schema of the screen's data; a snapshot of another version is none. */
     async readScreenSnapshot(userId: string | null, name: string, version: number): Promise<unknown> {
       if (!userId) return null;
       try {
         const envelope: unknown = JSON.parse((await store.get(keyOf(userId, name))) ?? 'null');
+        if (signedOut.has(userId)) return null;
         return isRecord(envelope) && envelope.v === version ? (envelope.value ?? null) : null;
       } catch {
         return null;
@@ -31,17 +37,23 @@ export function createScreenSnapshots(store: KeyValueStore, now: () => number) {
     },
     async writeScreenSnapshot(userId: string | null, name: string, version: number, value: unknown): Promise<void> {
       if (!userId) return;
-      const write = async () => store.set(keyOf(userId, name), JSON.stringify({ v: version, savedAt: now(), value }));
+      const write = async () => {
+        if (signedOut.has(userId)) return;
+        await store.set(keyOf(userId, name), JSON.stringify({ v: version, savedAt: now(), value }));
+      };
       await queue(userId, write).catch(() => {});
     },
     async clearScreenSnapshotsForUser(userId: string | null): Promise<void> {
-      if (userId) await eraseForUser(userId).catch(() => {});
+      if (!userId) return;
+      signedOut.add(userId);
+      await eraseForUser(userId).catch(() => {});
     },
     eraseForUser,
   };
 }
 
 const snapshots = createScreenSnapshots(keyValue, Date.now);
-export const { readScreenSnapshot, writeScreenSnapshot, clearScreenSnapshotsForUser } = snapshots;
+export const { activateScreenSnapshotAccount, readScreenSnapshot, writeScreenSnapshot, clearScreenSnapshotsForUser } =
+  snapshots;
 
 export const screenSnapshotData: AccountData = { name: 'screen snapshots', erase: snapshots.eraseForUser };

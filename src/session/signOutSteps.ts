@@ -1,4 +1,4 @@
-import { clearScreenSnapshotsForUser } from '@/cache/screenSnapshots';
+import { activateScreenSnapshotAccount, clearScreenSnapshotsForUser } from '@/cache/screenSnapshots';
 import { activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
@@ -28,6 +28,7 @@ export const signOutSteps: readonly SignOutStep[] = [
 
 /** Names the signed-in account to the stores that hold one account's data at a time. */
 export function activateAccountStores(accountId: string | null) {
+  activateScreenSnapshotAccount(accountId);
   activateChatDraftAccount(accountId);
   activateFootprintDraftAccount(accountId);
   Promise.resolve(activateFootprintShareAccount(accountId)).catch((error: unknown) =>

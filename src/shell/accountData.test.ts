@@ -1,6 +1,11 @@
 import 'fake-indexeddb/auto';
 import { beforeAll, expect, it } from 'vitest';
-import { clearScreenSnapshotsForUser, readScreenSnapshot, writeScreenSnapshot } from '@/cache/screenSnapshots';
+import {
+  activateScreenSnapshotAccount,
+  clearScreenSnapshotsForUser,
+  readScreenSnapshot,
+  writeScreenSnapshot,
+} from '@/cache/screenSnapshots';
 import { accessChatSessionDraft, activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { createChatDraftSubmitter } from '@/chat/draftSubmitter';
 import { accessChatSentImages, activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
@@ -29,6 +34,7 @@ const PHOTO = 'file:///cache/picked.jpg';
 const tick = () => new Promise((resolve) => setImmediate(resolve));
 
 function activate(userId: string | null) {
+  activateScreenSnapshotAccount(userId);
   activateChatDraftAccount(userId);
   activateFootprintDraftAccount(userId);
   activateChatSentImageAccount(userId);
@@ -113,7 +119,10 @@ const work: Record<string, () => Promise<unknown>> = {
   'showing the chat history': async () => (await sendPhoto()).project([message], true),
   'deleting a message': async () => (await sendPhoto()).removeMessages(['m1']),
   'keeping the last view of a screen': async () => {
-    await writeScreenSnapshot('甲', 'chat-history', 1, SECRET);
+    for (let answer = 0; answer < 9; answer++) {
+      await tick();
+      await writeScreenSnapshot('甲', 'chat-history', 1, SECRET);
+    }
   },
 };
 

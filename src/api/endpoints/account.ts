@@ -91,7 +91,7 @@ export const account = {
       token,
       { authorized },
     ),
-  deleteAccount: (token: string, password: string, smsCode: string) =>
+  deleteAccount: (token: string, password?: string, smsCode?: string) =>
     call('POST', '/auth/delete-account', token, { password, smsCode }),
 
   register: (

@@ -1,6 +1,18 @@
 import { call, seg } from '../call';
 
+/** One turn as every way of answering gets it. The server may then ask questions with more than one right answer. */
+const turn = (messages: readonly unknown[], petStatus: object, sceneHint?: string, inputContext?: object) => ({
+  messages,
+  petStatus,
+  sceneHint,
+  inputContext,
+  capabilities: { practiceMultiAnswer: true },
+});
+
 export const chat = {
+  /** Asks for what the user's own key has to answer. */
+  chatSendByokPlan: (token: string, ...asked: Parameters<typeof turn>) =>
+    call('POST', '/chat/send', token, { ...turn(...asked), byok: true }, { noFallback: true }),
   chatSendByokComplete: (token: string, completion: object) =>
     call('POST', '/chat/send/byok/complete', token, completion, { noFallback: true }),
   confirmChatAction: (token: string, confirmationToken: string) =>
@@ -36,8 +48,8 @@ export const chat = {
   analyzeVision: (
     token: string,
     imageDataUris: readonly string[],
-    safetyText: string,
-    question: string,
+    safetyText?: string,
+    question?: string,
     purpose = 'describe',
     conversation: readonly unknown[] = [],
   ) =>

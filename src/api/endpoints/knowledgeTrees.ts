@@ -18,7 +18,7 @@ export const knowledgeTrees = {
     call('POST', `/knowledge-tree/${seg(treeId)}/restore`, token, {}),
   purgeKnowledgeTree: (token: string, treeId: string) =>
     call('DELETE', `/knowledge-tree/${seg(treeId)}?permanent=true`, token),
-  ktNodePractice: (token: string, treeId: string, nodeId: string, nodeTitle: string, nodeSummary: string) =>
+  ktNodePractice: (token: string, treeId: string, nodeId: string, nodeTitle: string, nodeSummary?: string) =>
     call('POST', '/knowledge-tree/node/practice', token, { treeId, nodeId, nodeTitle, nodeSummary }, { hint: 60_000 }),
   ktNodeReview: (token: string, treeId: string, nodeId: string, nodeTitle: string) =>
     call('POST', '/knowledge-tree/node/review', token, { treeId, nodeId, nodeTitle }),
@@ -27,7 +27,7 @@ export const knowledgeTrees = {
     treeId: string,
     nodeId: string,
     nodeTitle: string,
-    nodeSummary: string,
+    nodeSummary: string | undefined,
     favorite: boolean,
   ) => call('POST', '/knowledge-tree/node/favorite', token, { treeId, nodeId, nodeTitle, nodeSummary, favorite }),
   ktFavorites: (token: string) => call('GET', '/knowledge-tree/favorites', token),

@@ -40,7 +40,6 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
   let edgeAnswered = false;
   let dismissedIncident: string | null = null;
   let retryAfterSeconds: number | null = null;
-  let disposed = false;
 
   function recover() {
     edgeAnswered = false;
@@ -52,7 +51,6 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
 
   async function checkHealth() {
     const healthProbe = await probeHealth();
-    if (disposed) return;
     if (healthProbe === 'reachable') {
       recover();
     } else if (!state.get().offlineMaintenance && now() >= snoozedUntil) {
@@ -81,7 +79,7 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
     if (force || !lastProbe || now() - lastProbe.at >= PROBE_FRESH_MS) {
       lastProbe = { result: await probeMaintenance(), at: now() };
     }
-    if (!disposed) await apply(lastProbe.result);
+    await apply(lastProbe.result);
   });
 
   function refresh({ force = false, showNetworkFallback = false } = {}): Promise<void> {
@@ -119,9 +117,6 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
       if (notice?.kind !== 'maintenance') return;
       dismissedIncident = notice.status.incidentId;
       change({ notice: null, offlineMaintenance: notice.status });
-    },
-    dispose() {
-      disposed = true;
     },
   };
 }

@@ -11,16 +11,21 @@ export type ApiHealthProbeResult = 'reachable' | 'unreachable' | 'restarting';
 
 const atThisMoment = (url: string) => `${url}${url.includes('?') ? '&' : '?'}checkedAt=${Date.now()}`;
 
-/** Asks without a session and past every cache. No answer in time is no answer. */
-async function fetchWithTimeout(url: string, timeoutMs: number): Promise<Response | null> {
+/** Asks without a session and past every cache. No answer in time is no answer, and neither is half of one. */
+async function fetchWithTimeout<T>(
+  url: string,
+  timeoutMs: number,
+  read: (response: Response) => T | Promise<T>,
+): Promise<T | null> {
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeoutMs);
   try {
-    return await fetch(atThisMoment(url), {
+    const response = await fetch(atThisMoment(url), {
       headers: { Accept: 'application/json', 'Cache-Control': 'no-cache' },
       cache: 'no-store',
       signal: abort.signal,
     });
+    return await read(response);
   } catch {
     return null;
   } finally {
@@ -29,16 +34,18 @@ async function fetchWithTimeout(url: string, timeoutMs: number): Promise<Respons
 }
 
 export async function probeMaintenanceStatus(timeoutMs = 5000): Promise<MaintenanceProbeResult> {
-  const response = await fetchWithTimeout(SERVER_MAINTENANCE_STATUS_URL, timeoutMs);
-  const body: unknown = response?.ok ? await response.json().catch(() => null) : null;
-  const status = parseServerMaintenanceStatus(body);
+  const readBody = (response: Response): unknown => (response.ok ? response.json() : null);
+  const status = parseServerMaintenanceStatus(
+    await fetchWithTimeout(SERVER_MAINTENANCE_STATUS_URL, timeoutMs, readBody),
+  );
   return status ? { kind: 'status', status } : { kind: 'unavailable' };
 }
 
 export async function probeApiHealth(timeoutMs = 4000): Promise<ApiHealthProbeResult> {
-  const response = await fetchWithTimeout(`${getApiBaseUrl().replace(/\/+$/u, '')}/health`, timeoutMs);
-  if (response?.ok) return 'reachable';
-  const restarting =
-    response?.status === 503 && response.headers.get('X-Norvane-Error-Code') === SERVER_MAINTENANCE_ERROR_CODE;
-  return restarting ? 'restarting' : 'unreachable';
+  const health = ({ ok, status, headers }: Response): ApiHealthProbeResult => {
+    if (ok) return 'reachable';
+    const restarting = status === 503 && headers.get('X-Norvane-Error-Code') === SERVER_MAINTENANCE_ERROR_CODE;
+    return restarting ? 'restarting' : 'unreachable';
+  };
+  return (await fetchWithTimeout(`${getApiBaseUrl()}/health`, timeoutMs, health)) ?? 'unreachable';
 }
