@@ -23,6 +23,9 @@ export const HEADER_CONTENT_INSET = 88;
 
 const MOST_FRAMES = 20;
 
+/** The titles are large already. Growing further with the phone's text size, the panel would cover the first line below. */
+const MOST_TEXT_GROWTH = 1.2;
+
 /** Whether a blur may be bound to the target: one that is bound too early stays empty. */
 function useBlurTargetReady(target: BlurTargetRef | null | undefined): boolean {
   const attached = !target || target.current !== null;
@@ -114,12 +117,13 @@ export function AppHeader({ title, eyebrow, onBack, right, blurTarget, remountKe
         )}
         <View style={styles.texts}>
           {eyebrow ? (
-            <Text numberOfLines={1} style={styles.eyebrow}>
+            <Text numberOfLines={1} maxFontSizeMultiplier={MOST_TEXT_GROWTH} style={styles.eyebrow}>
               {eyebrow}
             </Text>
           ) : null}
           <Text
             numberOfLines={1}
+            maxFontSizeMultiplier={MOST_TEXT_GROWTH}
             accessibilityRole="header"
             style={[styles.title, { fontSize: isTablet ? 21 : font.h2 }]}
           >
