@@ -1,0 +1,71 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AppTimePicker } from './AppTimePicker';
+import { OptionSelector } from './pickers';
+
+vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
+afterEach(cleanup);
+
+const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));
+const type = (label: string, text: string) =>
+  fireEvent.change(screen.getByLabelText(label), { target: { value: text } });
+const radios = () => screen.getAllByRole('radio').map((radio) => radio.getAttribute('aria-label'));
+
+const SUBJECTS = ['内科', '外科', '儿科', '眼科', '骨科', '口腔', '影像', '检验', '护理'].map((label) => ({
+  key: label,
+  label,
+  disabled: label === '护理',
+}));
+
+function Form({ count }: { count: number }) {
+  const [subject, setSubject] = useState('');
+  return (
+    <OptionSelector
+      label="科目"
+      options={SUBJECTS.slice(-count)}
+      selected={subject}
+      onSelect={({ key }) => setSubject(key)}
+    />
+  );
+}
+
+test('a choice closes the picker, a disabled one does nothing, and each opening starts without a search', () => {
+  render(<Form count={9} />);
+  press('科目：请选择，点击选择');
+  fireEvent.click(screen.getByRole('radio', { name: '护理' }));
+  type('搜索选择科目', '骨');
+  expect(radios()).toEqual(['骨科']);
+  fireEvent.click(screen.getByRole('radio', { name: '骨科' }));
+  expect(screen.queryByRole('dialog')).toBeNull();
+
+  press('科目：骨科，点击选择');
+  expect(radios()).toHaveLength(9);
+  expect(radios()[0]).toBe('骨科');
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('few options need no search', () => {
+  render(<Form count={8} />);
+  press(/科目/);
+  expect(screen.queryByRole('textbox')).toBeNull();
+});
+
+test('a time is confirmed once, and only when it is one', () => {
+  const onConfirm = vi.fn();
+  const onCancel = vi.fn();
+  render(<AppTimePicker value="23:05" onConfirm={onConfirm} onCancel={onCancel} />);
+  press('增加小时');
+  type('分钟，0 到 59', '');
+  press('确定时间');
+  expect(screen.queryByText('小时填 0–23，分钟填 0–59。')).not.toBeNull();
+  expect(onConfirm).not.toHaveBeenCalled();
+
+  type('分钟，0 到 59', '7x');
+  press('确定时间');
+  press('确定时间');
+  press('取消');
+  expect(onConfirm.mock.calls).toEqual([['00:07']]);
+  expect(onCancel).not.toHaveBeenCalled();
+});
