@@ -1,4 +1,4 @@
-import { arrive, expect, tab, test } from './app';
+import { arrive, expect, passFirstPages, signIn, tab, test } from './app';
 
 test('the app waits for a server that dies and comes back', async ({ page, server }) => {
   await arrive(page, server);
@@ -9,6 +9,26 @@ test('the app waits for a server that dies and comes back', async ({ page, serve
   await page.getByRole('button', { name: '重新检查服务器状态' }).click();
   await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeHidden();
   await expect(tab(page, '搭子')).toBeVisible();
+});
+
+test('an answer that never comes is given up, and the same press works later', async ({ page, server }) => {
+  const { name, password } = await server.signUp();
+  await page.clock.install();
+  await page.goto('/');
+  await passFirstPages(page);
+  server.freeze();
+  await signIn(page, name, password);
+  // The time for the request itself, for the maintenance notice and for the question whether the service is well.
+  for (const seconds of [30, 5, 4]) {
+    await page.clock.runFor(seconds * 1000);
+    await page.waitForTimeout(100);
+  }
+  await expect(page.getByText(/^连接服务器超时。当前没有确认到维护公告/u)).toBeVisible();
+  server.thaw();
+  await page.getByRole('button', { name: '重新检查服务器状态' }).click();
+  await expect(page.getByRole('alert')).toHaveText('连接服务器超时，请稍后重试。');
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+  await expect(page.getByRole('heading', { name: '给账号留一条回家的路' })).toBeVisible();
 });
 
 test('a maintenance is announced and can be waited out with what works offline', async ({ page, server }) => {

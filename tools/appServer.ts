@@ -37,6 +37,15 @@ export class AppServer {
     await gone;
   }
 
+  /** Goes on to take requests but answers none, until it is thawed. */
+  freeze() {
+    this.process?.kill('SIGSTOP');
+  }
+
+  thaw() {
+    this.process?.kill('SIGCONT');
+  }
+
   async remove() {
     await this.kill();
     rmSync(this.folder, { recursive: true, force: true });

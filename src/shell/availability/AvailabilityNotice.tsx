@@ -1,6 +1,7 @@
 import maintenancePicture from '@assets/ui/maintenance/mipo-maintenance-v1.webp';
 import { useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { maintenanceCountdown, serverMaintenanceReasonLabel } from '@/api/maintenance';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { ModalLayer } from '@/components/ui/layers';
@@ -83,9 +84,14 @@ function NoticePage({
   const tint = maintenance ? colors.brandTint : colors.infoTint;
   const accent = maintenance ? colors.brandDark : colors.info;
   const coins = maintenance && signedIn ? notice.status.compensationCoins : 0;
+  const { top, bottom } = useSafeAreaInsets();
 
   return (
-    <ScrollView style={{ backgroundColor: colors.bg }} contentContainerStyle={styles.page}>
+    <ScrollView
+      style={{ backgroundColor: colors.bg }}
+      contentContainerStyle={[styles.page, { paddingTop: top + spacing.xl, paddingBottom: bottom + spacing.xl }]}
+    >
+      <StatusBar barStyle="dark-content" backgroundColor="transparent" translucent />
       <View aria-modal style={[styles.card, { backgroundColor: colors.surface }]}>
         {words.icon ? (
           <View style={[styles.bubble, { backgroundColor: tint }]}>
@@ -169,7 +175,7 @@ function useClock(running: boolean): number {
 }
 
 const styles = createThemedStyles(() => ({
-  page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.xl },
+  page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingHorizontal: spacing.xl },
   card: {
     width: '100%',
     maxWidth: 440,
