@@ -17,7 +17,7 @@ export const DEFAULT_BRAND_SIGNATURE_SPEC: BrandSignatureSpec = Object.freeze({
 });
 export const BRAND_SIGNATURE_PREFERENCE_KEY = '@norvane/export-brand-signature/v1';
 export const BRAND_SIGNATURE_MIN_QR_PX = 112;
-export const NORVANE_DOWNLOAD_URL = `${WEBSITE_URL}/download/index.html`;
+export const ZOUNLO_WEBSITE_URL = `${WEBSITE_URL}/download/index.html`;
 
 export type ResolvedBrandSignature = {
   enabled: boolean;
@@ -52,7 +52,7 @@ export async function saveBrandSignatureSpec(spec: unknown, store: KeyValueStore
 /** The code is drawn on first use, since the address is a setting of the build. */
 async function websiteQrDataUri(): Promise<string> {
   const { renderSVG } = await import('uqr');
-  return `data:image/svg+xml;base64,${btoa(renderSVG(NORVANE_DOWNLOAD_URL, { ecc: 'M', border: 1 }))}`;
+  return `data:image/svg+xml;base64,${btoa(renderSVG(ZOUNLO_WEBSITE_URL, { ecc: 'M', border: 1 }))}`;
 }
 
 export async function resolveBrandSignature(spec: BrandSignatureSpec): Promise<ResolvedBrandSignature> {

@@ -14,6 +14,9 @@ export const millimeterPageSize = (widthMm: number, heightMm: number): PageSize 
   height: heightMm * POINTS_PER_MM,
 });
 
+/** The page of a table, whose layout is measured in millimetres. */
+export const tablePageSize = millimeterPageSize;
+
 export const longImagePageSize = (heightPx: number) => cssPxPageSize(900, heightPx);
 
 export const SHARE_CARD_4_5_PAGE = cssPxPageSize(1080, 1350);

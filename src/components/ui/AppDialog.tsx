@@ -171,7 +171,7 @@ export function AppDialog({ request, visible, onDismiss }: DialogProps) {
     <ModalLayer
       visible={visible}
       onRequestClose={leave}
-      animation="fade"
+      animation="pop"
       label={title || message}
       backdropLabel="关闭弹窗"
       style={styles.place}

@@ -192,7 +192,7 @@ const styles = createThemedStyles((colors) => ({
   panel: { overflow: 'hidden', borderWidth: 1, borderColor: colors.glassLine },
   outer: { paddingHorizontal: spacing.md, paddingTop: spacing.xs, paddingBottom: spacing.sm },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, paddingHorizontal: 16, paddingVertical: 12 },
-  control: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center' },
+  control: { width: 42, height: 42, alignItems: 'center', justifyContent: 'center', borderRadius: radius.pill },
   controlTint: {
     ...StyleSheet.absoluteFill,
     borderRadius: radius.pill,

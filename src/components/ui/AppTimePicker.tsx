@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Keyboard, KeyboardAvoidingView, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from './Button';
 import { ModalLayer } from './layers';
@@ -39,30 +39,28 @@ export function AppTimePicker({ value, title = '选择时间', onConfirm, onCanc
       backdropLabel="取消时间选择"
       style={[styles.place, { paddingTop: Math.max(12, top), paddingBottom: Math.max(12, bottom) }]}
     >
-      <KeyboardAvoidingView behavior="padding" style={styles.avoiding}>
-        <ScrollView keyboardShouldPersistTaps="handled" style={styles.panel} contentContainerStyle={styles.content}>
-          <Text accessibilityRole="header" style={styles.title}>
-            {title}
-          </Text>
-          <Text style={styles.hint}>24 小时制 · 可输入数字，也可点按调整</Text>
-          <View style={styles.fields}>
-            <NumberField label="小时" modulus={24} value={hour} onChange={(text) => setFields([text, minute])} />
-            <NumberField label="分钟" modulus={60} value={minute} onChange={(text) => setFields([hour, text])} />
-          </View>
-          <Text accessibilityLiveRegion="polite" style={styles.error}>
-            {time ? '' : '小时填 0–23，分钟填 0–59。'}
-          </Text>
-          <View style={styles.buttons}>
-            <Button label="取消" variant="ghost" onPress={() => close(onCancel)} style={styles.button} />
-            <Button
-              label="确定时间"
-              disabled={!time}
-              onPress={() => time && close(() => onConfirm(time))}
-              style={styles.button}
-            />
-          </View>
-        </ScrollView>
-      </KeyboardAvoidingView>
+      <ScrollView keyboardShouldPersistTaps="handled" style={styles.panel} contentContainerStyle={styles.content}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        <Text style={styles.hint}>24 小时制 · 可输入数字，也可点按调整</Text>
+        <View style={styles.fields}>
+          <NumberField label="小时" modulus={24} value={hour} onChange={(text) => setFields([text, minute])} />
+          <NumberField label="分钟" modulus={60} value={minute} onChange={(text) => setFields([hour, text])} />
+        </View>
+        <Text accessibilityLiveRegion="polite" style={styles.error}>
+          {time ? '' : '小时填 0–23，分钟填 0–59。'}
+        </Text>
+        <View style={styles.buttons}>
+          <Button label="取消" variant="ghost" onPress={() => close(onCancel)} style={styles.button} />
+          <Button
+            label="确定时间"
+            disabled={!time}
+            onPress={() => time && close(() => onConfirm(time))}
+            style={styles.button}
+          />
+        </View>
+      </ScrollView>
     </ModalLayer>
   );
 }
@@ -103,8 +101,7 @@ function NumberField({ label, modulus, value, onChange }: NumberFieldProps) {
 
 const styles = createThemedStyles((colors) => ({
   place: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: 12 },
-  avoiding: { width: '100%', maxWidth: 420, maxHeight: '100%' },
-  panel: { flexGrow: 0, borderRadius: radius.xl, backgroundColor: colors.surface },
+  panel: { width: '100%', maxWidth: 420, flexGrow: 0, borderRadius: radius.xl, backgroundColor: colors.surface },
   content: { gap: spacing.md, padding: spacing.xl },
   title: { fontSize: font.h2, fontWeight: font.w_bold, color: colors.ink },
   hint: { fontSize: font.small, color: colors.muted },

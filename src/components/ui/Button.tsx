@@ -1,4 +1,4 @@
-import { ActivityIndicator, Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
+import { ActivityIndicator, Pressable, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { useResponsiveLayout } from './responsive';
 import { useAppTheme } from './ThemeProvider';
@@ -10,7 +10,7 @@ export type ButtonProps = {
   variant?: 'primary' | 'secondary' | 'ghost' | 'danger';
   size?: 'sm' | 'md' | 'lg';
   disabled?: boolean;
-  /** Shows a spinner in place of the label and takes no presses. */
+  /** Shows a spinner in place of the label, in the same size, and takes no presses. */
   loading?: boolean;
   icon?: IconName;
   /** Takes the whole width of its container. */
@@ -71,14 +71,11 @@ export function Button({
         style,
       ]}
     >
-      {loading ? (
-        <ActivityIndicator size="small" color={color} />
-      ) : (
-        <>
-          {icon ? <Icon name={icon} size={(fontSize + 2) * uiScale} color={color} /> : null}
-          <Text style={[styles.label, { fontSize: fontSize * uiScale, color }]}>{label}</Text>
-        </>
-      )}
+      {icon ? (
+        <Icon name={icon} size={(fontSize + 2) * uiScale} color={color} style={loading && styles.unseen} />
+      ) : null}
+      <Text style={[styles.label, { fontSize: fontSize * uiScale, color }, loading && styles.unseen]}>{label}</Text>
+      {loading ? <ActivityIndicator size="small" color={color} style={StyleSheet.absoluteFill} /> : null}
     </Pressable>
   );
 }
@@ -93,11 +90,13 @@ const styles = createThemedStyles((colors) => ({
     borderRadius: radius.md,
   },
   primary: { backgroundColor: colors.brand },
-  secondary: { backgroundColor: colors.brandTint },
+  // The edge is seen on a card, whose ground is close to the tint in most skins; on a page the tint itself is.
+  secondary: { borderWidth: 1, borderColor: colors.brandTintStrong, backgroundColor: colors.brandTint },
   ghost: { borderWidth: 1, borderColor: colors.line },
   danger: { backgroundColor: colors.dangerTint },
   full: { alignSelf: 'stretch' },
   off: { opacity: 0.45 },
   pressed: { opacity: 0.88, transform: [{ scale: 0.985 }] },
+  unseen: { opacity: 0 },
   label: { fontWeight: font.w_semibold, textAlign: 'center', flexShrink: 1 },
 }));

@@ -1,5 +1,6 @@
 import { FlashList, type FlashListProps, type FlashListRef } from '@shopify/flash-list';
 import type { Ref } from 'react';
+import { dragToHideKeyboard } from './dragToHideKeyboard';
 
 export type { FlashListRef as EndListRef } from '@shopify/flash-list';
 
@@ -24,5 +25,5 @@ const FROM_THE_END = {
  * sight as long as the end was in sight; who has scrolled up to read stays there.
  */
 export function EndList<T>(props: EndListProps<T>) {
-  return <FlashList {...props} maintainVisibleContentPosition={FROM_THE_END} />;
+  return <FlashList {...dragToHideKeyboard} {...props} maintainVisibleContentPosition={FROM_THE_END} />;
 }

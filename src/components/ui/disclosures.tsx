@@ -140,7 +140,7 @@ const styles = createThemedStyles((colors) => ({
   fill: { flex: 1 },
   title: { fontSize: font.h2, fontWeight: font.w_bold, color: colors.ink },
   subtitle: { marginTop: 4, fontSize: font.tiny, lineHeight: 18, color: colors.muted },
-  close: { width: 34, height: 34, alignItems: 'center', justifyContent: 'center' },
+  close: { width: 34, height: 34, marginTop: -4, marginRight: -4, alignItems: 'center', justifyContent: 'center' },
   body: { flexShrink: 1, marginTop: spacing.sm },
   end: { height: 12 },
   footer: { paddingTop: spacing.sm, borderTopWidth: 1, borderTopColor: colors.line },

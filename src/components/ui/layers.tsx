@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, KeyboardAvoidingView, Modal, StyleSheet, useWindowDimensions } from 'react-native';
-import { LayerFrame, layerDuration, type ModalLayerProps } from './layersFrame';
+import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './layersFrame';
 import { useAppTheme } from './ThemeProvider';
 
 export type { ModalLayerProps } from './layersFrame';
@@ -29,7 +29,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
 
   useEffect(() => {
     if (!present) return;
-    const duration = layerDuration(animation);
+    const duration = layerDuration(animation, visible);
     const easing = visible ? Easing.out(Easing.cubic) : Easing.in(Easing.quad);
     const run = Animated.timing(progress, { toValue: visible ? 1 : 0, duration, easing, useNativeDriver: true });
     run.start(({ finished }) => {
@@ -39,7 +39,17 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
   }, [visible, present, animation, progress]);
 
   if (!present) return null;
-  const offset = progress.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  const between = (from: number, to: number) => progress.interpolate({ inputRange: [0, 1], outputRange: [from, to] });
+  const motion = {
+    slide: { transform: [{ translateY: between(height, 0) }] },
+    fade: { opacity: progress },
+    // It only fades when it leaves.
+    pop: {
+      opacity: progress,
+      transform: visible ? [{ translateY: between(POP.below, 0) }, { scale: between(POP.scale, 1) }] : [],
+    },
+    none: null,
+  };
   return (
     <Modal
       visible
@@ -57,7 +67,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
         accessibilityViewIsModal
         accessibilityLabel={label}
         pointerEvents={visible ? 'box-none' : 'none'}
-        style={[styles.fill, animation === 'slide' ? { transform: [{ translateY: offset }] } : { opacity: progress }]}
+        style={[styles.fill, motion[animation]]}
       >
         <KeyboardAvoidingView behavior="padding" pointerEvents="box-none" style={styles.fill}>
           <LayerFrame {...frame}>{lastShown.current}</LayerFrame>

@@ -2,13 +2,15 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/core/react';
-import { LayerFrame, layerDuration, type ModalLayerProps } from './layersFrame';
+import { backHandler } from '@/native/backHandler';
+import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './layersFrame';
 import { useAppTheme } from './ThemeProvider';
 
 type OpenLayer = { host: HTMLElement; requestClose(): void };
 
 /** The open layers, the one on top last. */
 const open: OpenLayer[] = [];
+let stopBackKey = () => {};
 
 /** Only the top layer can be focused, pressed or read aloud. */
 function shutWhatLiesBelow() {
@@ -16,24 +18,35 @@ function shutWhatLiesBelow() {
   for (const element of document.body.children) element.toggleAttribute('inert', !!top && element !== top.host);
 }
 
+function closeTop() {
+  open.at(-1)?.requestClose();
+  return true;
+}
+
 function closeTopOnEscape(event: KeyboardEvent) {
   // While a word is being composed, Escape belongs to the input method.
   if (event.key !== 'Escape' || event.isComposing) return;
   event.preventDefault();
   event.stopPropagation();
-  open.at(-1)?.requestClose();
+  closeTop();
 }
 
 function enter(layer: OpenLayer) {
-  // On the way down, because text fields keep their keys from bubbling.
-  if (open.length === 0) document.addEventListener('keydown', closeTopOnEscape, true);
+  if (open.length === 0) {
+    // On the way down, because text fields keep their keys from bubbling.
+    document.addEventListener('keydown', closeTopOnEscape, true);
+    stopBackKey = backHandler.subscribe(closeTop);
+  }
   open.push(layer);
   shutWhatLiesBelow();
 }
 
 function leave(layer: OpenLayer) {
   open.splice(open.indexOf(layer), 1);
-  if (open.length === 0) document.removeEventListener('keydown', closeTopOnEscape, true);
+  if (open.length === 0) {
+    document.removeEventListener('keydown', closeTopOnEscape, true);
+    stopBackKey();
+  }
   shutWhatLiesBelow();
 }
 
@@ -60,11 +73,17 @@ function returnFocusFrom(host: Element) {
   (reachable ? target : top)?.focus({ preventScroll: true });
 }
 
-const hidden = { slide: { transform: 'translateY(100%)' }, fade: { opacity: 0 } };
-const shown = { slide: { transform: 'none' }, fade: { opacity: 1 } };
+const hidden = {
+  slide: { transform: 'translateY(100%)' },
+  fade: { opacity: 0 },
+  pop: { opacity: 0, transform: `translateY(${POP.below}px) scale(${POP.scale})` },
+};
+const shown = { slide: { transform: 'none' }, fade: { opacity: 1 }, pop: { opacity: 1, transform: 'none' } };
+
+type Motion = keyof typeof hidden;
 
 /** Moves an element in or out; `done` comes at once when nothing is to move. */
-function move(element: Element | null, kind: 'slide' | 'fade', inward: boolean, duration: number, done?: () => void) {
+function move(element: Element | null, kind: Motion, inward: boolean, duration: number, done?: () => void) {
   if (!element?.animate || duration === 0) {
     done?.();
     return;
@@ -116,10 +135,12 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
 
   useLayoutEffect(() => {
     if (!present) return;
-    const duration = layerDuration(animation);
+    const duration = layerDuration(animation, visible);
+    const entrance = animation === 'none' ? 'fade' : animation;
     let current = true;
     move(scrimRef.current, 'fade', visible, duration);
-    move(content.current, animation === 'slide' ? 'slide' : 'fade', visible, duration, () => {
+    // What grew into its place only fades when it leaves.
+    move(content.current, visible || entrance === 'slide' ? entrance : 'fade', visible, duration, () => {
       if (current && !visible) setPresent(false);
     });
     return () => {

@@ -6,8 +6,11 @@ export type ModalLayerProps = {
   visible: boolean;
   /** The back key, Escape or a press beside the content. The owner decides and sets `visible`. */
   onRequestClose(): void;
-  /** The content slides up from the bottom edge, or fades in. Nothing moves when the system asks for less motion. */
-  animation?: 'slide' | 'fade' | 'none';
+  /**
+   * The content slides up from the bottom edge, fades in, or grows a little into its place. Nothing moves when the
+   * system asks for less motion.
+   */
+  animation?: 'slide' | 'fade' | 'pop' | 'none';
   /** The name of the whole layer for screen readers. */
   label?: string;
   /** Turns the area beside the content into a button with this name, which asks to close. */
@@ -27,11 +30,18 @@ const follow = (reduced: boolean) => {
 motion.subscribe(follow);
 motion.reduced().then(follow, () => {});
 
+const ENTRANCES = { slide: 240, fade: 160, pop: 190, none: 0 };
+/** Shorter than the moment after which owners forget what they have closed. */
+const EXIT = 160;
+
 /** How long a layer takes to come or go. */
-export function layerDuration(animation: ModalLayerProps['animation']): number {
+export function layerDuration(animation: keyof typeof ENTRANCES, visible: boolean): number {
   if (lessMotion || animation === 'none') return 0;
-  return animation === 'slide' ? 240 : 160;
+  return visible ? ENTRANCES[animation] : EXIT;
 }
+
+/** Where the content of a layer that grows into its place comes from. */
+export const POP = { below: 14, scale: 0.94 };
 
 /** The content in its place, with the button behind it. */
 export function LayerFrame({

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { FlatList, Keyboard, KeyboardAvoidingView, Pressable, ScrollView, Text, View } from 'react-native';
+import { FlatList, Keyboard, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { dragToHideKeyboard } from './dragToHideKeyboard';
 import { Icon } from './Icon';
 import { ModalLayer } from './layers';
 import { filterPickerOptions, type PickerOption, pickerColumns } from './pickerOptions';
@@ -98,67 +99,66 @@ function PickerPanel({
   );
 
   return (
-    <KeyboardAvoidingView behavior="height" style={styles.avoiding}>
-      <View
-        style={[
-          styles.panel,
-          { maxHeight: variant === 'grid' ? '85%' : '72%', paddingBottom: Math.max(bottom, spacing.md) },
-        ]}
-      >
-        <View style={styles.header}>
-          <Text accessibilityRole="header" style={styles.title}>
-            {title}
-          </Text>
-          <Pressable accessibilityRole="button" accessibilityLabel="取消选择" onPress={onClose} style={styles.close}>
-            <Icon name="close" size={22} color={colors.muted} />
-          </Pressable>
-        </View>
-        {options.length >= SEARCH_FROM || query ? (
-          <TextField
-            value={query}
-            onChangeText={setQuery}
-            accessibilityLabel={`搜索${title}`}
-            placeholder={variant === 'chips' ? title.replace('选择', '搜索') : '搜索名称或分类路径'}
-            autoCorrect={false}
-            returnKeyType="search"
-            left={<Icon name="search" size={18} color={colors.muted} />}
-            right={
-              query ? (
-                <Pressable
-                  accessibilityRole="button"
-                  accessibilityLabel="清空搜索"
-                  hitSlop={12}
-                  onPress={() => setQuery('')}
-                >
-                  <Icon name="close-circle" size={18} color={colors.faint} />
-                </Pressable>
-              ) : undefined
-            }
-          />
-        ) : null}
-        {variant === 'grid' ? (
-          <FlatList
-            key={`${columns} ${query}`}
-            data={shown}
-            numColumns={columns}
-            keyExtractor={({ key }) => key}
-            keyboardDismissMode="on-drag"
-            keyboardShouldPersistTaps="handled"
-            columnWrapperStyle={columns === 2 ? styles.pair : undefined}
-            renderItem={({ item }) => option(item)}
-            ListEmptyComponent={<Nothing>{query ? NO_MATCH : '暂无可选项'}</Nothing>}
-          />
-        ) : (
-          <ScrollView
-            keyboardShouldPersistTaps="handled"
-            style={styles.scroll}
-            contentContainerStyle={variant === 'chips' ? styles.flow : undefined}
-          >
-            {shown.length > 0 ? shown.map(option) : <Nothing>{NO_MATCH}</Nothing>}
-          </ScrollView>
-        )}
+    <View
+      style={[
+        styles.panel,
+        { maxHeight: variant === 'grid' ? '85%' : '72%', paddingBottom: Math.max(bottom, spacing.md) },
+      ]}
+    >
+      <View style={styles.header}>
+        <Text accessibilityRole="header" style={styles.title}>
+          {title}
+        </Text>
+        <Pressable accessibilityRole="button" accessibilityLabel="取消选择" onPress={onClose} style={styles.close}>
+          <Icon name="close" size={22} color={colors.muted} />
+        </Pressable>
       </View>
-    </KeyboardAvoidingView>
+      {options.length >= SEARCH_FROM || query ? (
+        <TextField
+          value={query}
+          onChangeText={setQuery}
+          accessibilityLabel={`搜索${title}`}
+          placeholder={variant === 'chips' ? title.replace('选择', '搜索') : '搜索名称或分类路径'}
+          autoCorrect={false}
+          returnKeyType="search"
+          boxStyle={styles.search}
+          left={<Icon name="search" size={18} color={colors.muted} />}
+          right={
+            query ? (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel="清空搜索"
+                hitSlop={12}
+                onPress={() => setQuery('')}
+              >
+                <Icon name="close-circle" size={18} color={colors.faint} />
+              </Pressable>
+            ) : undefined
+          }
+        />
+      ) : null}
+      {variant === 'grid' ? (
+        <FlatList
+          key={`${columns} ${query}`}
+          data={shown}
+          numColumns={columns}
+          keyExtractor={({ key }) => key}
+          {...dragToHideKeyboard}
+          keyboardShouldPersistTaps="handled"
+          columnWrapperStyle={columns === 2 ? styles.pair : undefined}
+          renderItem={({ item }) => option(item)}
+          ListEmptyComponent={<Nothing>{query ? NO_MATCH : '暂无可选项'}</Nothing>}
+        />
+      ) : (
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          style={styles.scroll}
+          contentContainerStyle={variant === 'chips' ? styles.flow : undefined}
+        >
+          {shown.length > 0 ? shown.map(option) : <Nothing>{NO_MATCH}</Nothing>}
+        </ScrollView>
+      )}
+    </View>
   );
 }
 
@@ -199,7 +199,11 @@ function PickerChoice({ option, chosen, variant, wide, onPress }: PickerChoicePr
         {second ? <Text style={styles.choiceSub}>{second}</Text> : null}
       </View>
       {chosen && variant !== 'chips' ? (
-        <Icon name={variant === 'grid' ? 'checkmark-circle' : 'checkmark'} size={19} color={colors.brand} />
+        <Icon
+          name={variant === 'grid' ? 'checkmark-circle' : 'checkmark'}
+          size={variant === 'grid' ? 19 : 18}
+          color={colors.brand}
+        />
       ) : null}
     </Pressable>
   );
@@ -268,8 +272,9 @@ const styles = createThemedStyles((colors) => ({
   },
   faded: { opacity: 0.55 },
   bottom: { justifyContent: 'flex-end', alignItems: 'center' },
-  avoiding: { width: '100%', maxWidth: 720, flexShrink: 1, maxHeight: '100%', justifyContent: 'flex-end' },
   panel: {
+    width: '100%',
+    maxWidth: 720,
     gap: spacing.md,
     paddingHorizontal: 16,
     paddingTop: 16,
@@ -279,7 +284,9 @@ const styles = createThemedStyles((colors) => ({
   },
   header: { flexDirection: 'row', alignItems: 'center' },
   title: { flex: 1, fontSize: font.h3, fontWeight: font.w_bold, color: colors.ink },
-  close: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  // The cross itself ends where the rows below end.
+  close: { minWidth: 44, minHeight: 44, marginRight: -11, alignItems: 'center', justifyContent: 'center' },
+  search: { paddingHorizontal: spacing.md },
   scroll: { flexGrow: 0, flexShrink: 1 },
   flow: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   pair: { justifyContent: 'space-between' },

@@ -1,10 +1,14 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, ScrollView, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { Pressable, ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { dragToHideKeyboard } from './dragToHideKeyboard';
 import { Icon, type IconName } from './Icon';
 import { useResponsiveLayout } from './responsive';
 import { AppBottomSheet } from './sheets';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, shadow, spacing } from './theme';
+
+/** In one record, since in a browser `paddingTop` of a style sheet loses against a `padding` given while drawing. */
+const merged = (own: ViewStyle, given: StyleProp<ViewStyle>) => StyleSheet.flatten([own, given]);
 
 type CardProps = {
   children?: ReactNode;
@@ -18,7 +22,7 @@ export function Card({ children, tone = 'glass', padding = spacing.lg, style }: 
   const { glassSurface } = useAppTheme();
   const { uiScale } = useResponsiveLayout();
   const look = tone === 'glass' ? glassSurface : styles[tone];
-  return <View style={[look, { padding: Math.round(padding * uiScale) }, style]}>{children}</View>;
+  return <View style={[look, merged({ padding: Math.round(padding * uiScale) }, style)]}>{children}</View>;
 }
 
 type ChipProps = {
@@ -28,9 +32,11 @@ type ChipProps = {
   onPress?(): void;
   icon?: IconName;
   tone?: 'brand' | 'neutral';
+  /** Where the label alone would not tell a listener what the press does. */
+  accessibilityLabel?: string;
 };
 
-export function Chip({ label, selected = false, onPress, icon, tone = 'brand' }: ChipProps) {
+export function Chip({ label, selected = false, onPress, icon, tone = 'brand', accessibilityLabel }: ChipProps) {
   const { colors } = useAppTheme();
   const { uiScale } = useResponsiveLayout();
   const fill = tone === 'brand' ? colors.brand : colors.inkSoft;
@@ -38,6 +44,7 @@ export function Chip({ label, selected = false, onPress, icon, tone = 'brand' }:
   return (
     <Pressable
       accessibilityRole={onPress ? 'button' : undefined}
+      accessibilityLabel={accessibilityLabel}
       accessibilityState={onPress && { selected }}
       aria-pressed={onPress ? selected : undefined}
       disabled={!onPress}
@@ -116,17 +123,16 @@ type ScreenProps = {
 export function Screen({ children, scroll = true, style, contentStyle }: ScreenProps) {
   useAppTheme();
   const { gutter, contentMaxWidth } = useResponsiveLayout();
-  if (!scroll) return <View style={[styles.page, { padding: gutter }, style]}>{children}</View>;
+  if (!scroll) return <View style={[styles.page, merged({ padding: gutter }, style)]}>{children}</View>;
   return (
     <ScrollView
-      keyboardDismissMode="on-drag"
+      {...dragToHideKeyboard}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       style={[styles.page, style]}
       contentContainerStyle={[
         styles.content,
-        { maxWidth: contentMaxWidth, padding: gutter, paddingBottom: spacing.xxxl },
-        contentStyle,
+        merged({ maxWidth: contentMaxWidth, padding: gutter, paddingBottom: spacing.xxxl }, contentStyle),
       ]}
     >
       {children}

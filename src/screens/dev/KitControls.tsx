@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, type ButtonProps } from '@/components/ui/Button';
-import { Chip } from '@/components/ui/surfaces';
+import { Card, Chip } from '@/components/ui/surfaces';
 import { KitRow, KitSection } from './KitSection';
 
 const VARIANTS = ['primary', 'secondary', 'ghost', 'danger'] as const;
@@ -8,28 +8,32 @@ const nothing = () => {};
 
 export function KitControls() {
   const [chosen, setChosen] = useState('内科');
-  const show = (props: Partial<ButtonProps>) => <Button label="开始复习" onPress={nothing} {...props} />;
+  const show = (props: Partial<ButtonProps>) => <Button label="开始" onPress={nothing} {...props} />;
   return (
     <KitSection title="按钮与标签" note="一页只有一个主按钮。忙碌时不换大小，也不接受点按。">
-      {VARIANTS.map((variant) => (
-        <KitRow key={variant} name={variant}>
-          {show({ variant })}
-          {show({ variant, icon: 'refresh', label: '再来一次' })}
-          {show({ variant, disabled: true, label: '不可用' })}
-          {show({ variant, loading: true })}
+      <Card tone="solid" padding={12} style={{ gap: 16 }}>
+        {VARIANTS.map((variant) => (
+          <KitRow key={variant} name={variant}>
+            {show({ variant })}
+            {show({ variant, icon: 'refresh', label: '重来' })}
+            {show({ variant, disabled: true, label: '停用' })}
+            {show({ variant, loading: true })}
+          </KitRow>
+        ))}
+      </Card>
+      <Card tone="solid" style={{ gap: 16 }}>
+        <KitRow name="sm · md · lg">
+          {show({ size: 'sm', label: '小按钮' })}
+          {show({ size: 'md', label: '中按钮' })}
+          {show({ size: 'lg', label: '大按钮' })}
         </KitRow>
-      ))}
-      <KitRow name="sm · md · lg">
-        {show({ size: 'sm', label: '小按钮' })}
-        {show({ size: 'md', label: '中按钮' })}
-        {show({ size: 'lg', label: '大按钮' })}
-      </KitRow>
-      {show({ full: true, size: 'lg', label: '占满一行的主按钮' })}
-      {show({
-        full: true,
-        variant: 'secondary',
-        label: '文字很长的时候按钮会长高，把整句话完整地放在两行里，不截断也不溢出',
-      })}
+        {show({ full: true, size: 'lg', label: '占满一行的主按钮' })}
+        {show({
+          full: true,
+          variant: 'secondary',
+          label: '文字很长的时候按钮会长高，把整句话完整地放在两行里，不截断也不溢出',
+        })}
+      </Card>
       <KitRow name="Chip">
         {['内科', '外科', '妇产科', '儿科'].map((label) => (
           <Chip key={label} label={label} selected={chosen === label} onPress={() => setChosen(label)} />

@@ -40,10 +40,12 @@ export function KitForms() {
         <SelectorRow label="学校" value="登录后可选" disabled onPress={() => {}} />
         <OptionSelector label="科目" options={SUBJECTS} selected={subject} onSelect={({ key }) => setSubject(key)} />
       </Card>
-      <KitRow name="compact">
-        <OptionSelector compact label="心情" options={MOODS} selected={mood} onSelect={({ key }) => setMood(key)} />
-        <OptionSelector compact label="科目" options={SUBJECTS} selected="" onSelect={() => {}} />
-      </KitRow>
+      <Card tone="solid">
+        <KitRow name="compact">
+          <OptionSelector compact label="心情" options={MOODS} selected={mood} onSelect={({ key }) => setMood(key)} />
+          <OptionSelector compact label="科目" options={SUBJECTS} selected="" onSelect={() => {}} />
+        </KitRow>
+      </Card>
       <PickerModal
         visible={open === 'list'}
         variant="list"

@@ -9,11 +9,13 @@ type Role = keyof AppThemeColors;
 /** Each ground with the text colours that are read on it. */
 const PAIRS: [ground: Role, texts: Role[]][] = [
   ['bg', ['ink', 'brandDark']],
+  ['bgSolid', ['ink', 'brandDark']],
   ['surface', ['ink', 'inkSoft', 'muted', 'brand']],
   ['cardTint', ['ink', 'muted']],
   ['brandTint', ['brandDark']],
   ['brandTintStrong', ['brandDark']],
   ['brand', ['onBrand']],
+  ['focusImmersive', ['white']],
   ['assistantSurface', ['ink']],
   ['successTint', ['successText']],
   ['warningTint', ['ink']],
@@ -46,7 +48,7 @@ export function KitFoundations() {
       <Card tone="solid">
         {SIZES.map((size) => (
           <Text key={size} numberOfLines={1} style={[styles.sample, { fontSize: font[size] }]}>
-            {`${size} 今天也慢慢来 Aa 123`}
+            {`${size} 慢慢来 Aa 12`}
           </Text>
         ))}
       </Card>
@@ -59,7 +61,7 @@ const styles = createThemedStyles((colors) => ({
   swatch: {
     flexGrow: 1,
     flexBasis: 104,
-    minHeight: 84,
+    minHeight: 112,
     padding: spacing.sm,
     borderWidth: 1,
     borderColor: colors.line,

@@ -16,7 +16,7 @@ const DIALOGS: Record<string, AppDialogRequest> = {
     title: '保存好了',
     message: '图片已经放进相册。',
     tone: 'success',
-    actions: [{ label: '知道了', cancel: true }],
+    actions: [{ label: '知道了', cancel: true, tone: 'primary' }],
   },
   提醒: {
     title: '手机快没有空间了',

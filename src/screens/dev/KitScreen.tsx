@@ -1,7 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AppAlertHost } from '@/components/ui/AppAlert';
 import { GlassHeaderScreen, HEADER_CONTENT_INSET } from '@/components/ui/AppHeader';
@@ -17,6 +17,7 @@ import { KitControls } from './KitControls';
 import { KitForms } from './KitForms';
 import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
+import { KitSection } from './KitSection';
 import { KitSurfaces } from './KitSurfaces';
 import { KitWall } from './KitWall';
 
@@ -74,9 +75,9 @@ function KitPage() {
         <KitForms />
         <KitSurfaces />
         <KitLayers />
-        <View style={styles.end}>
-          <Button label="打开对话列表" variant="secondary" onPress={() => navigation.navigate('chat')} />
-        </View>
+        <KitSection title="对话" note="从最新的一条开始，五千条也一样轻。">
+          <Button full label="打开对话列表" onPress={() => navigation.navigate('chat')} />
+        </KitSection>
       </Screen>
     </GlassHeaderScreen>
   );
@@ -85,5 +86,4 @@ function KitPage() {
 const styles = createThemedStyles((colors) => ({
   page: { gap: spacing.md, paddingTop: HEADER_CONTENT_INSET },
   lead: { color: colors.inkSoft, fontSize: font.small, lineHeight: 20 },
-  end: { marginTop: spacing.lg, alignItems: 'center' },
 }));
