@@ -60,6 +60,8 @@ export default defineConfig(({ mode, command }) => {
       },
     },
     test: {
+      // Bundles and journeys run beside the tests, so a busy machine may take its time.
+      testTimeout: 30_000,
       env: { TZ: 'Asia/Shanghai' },
       projects: [
         {

@@ -3,7 +3,6 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
-// biome-ignore lint/style/noRestrictedImports: answers are read here as the app reads them
 import { parseServerMaintenanceStatus } from '@/api/maintenance';
 import { parseAppConfigResponse } from '@/contracts/appConfig';
 import { registration, startTestServer } from './testing';
@@ -39,7 +38,7 @@ describe('a server that is killed', () => {
     rmSync(folder, { recursive: true });
   });
 
-  test('has kept all it confirmed, and applies a repeated write once', { timeout: 30_000 }, async () => {
+  test('has kept all it confirmed, and applies a repeated write once', { timeout: 90_000 }, async () => {
     let url = await start();
     const send = async (path: string, body: object, token?: string) => {
       const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };

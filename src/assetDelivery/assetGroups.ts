@@ -64,9 +64,6 @@ const VIOLET = ['#eee8ff', '#dff5ea'] as const;
 const GOLD = ['#fff6e0', '#ffeccc'] as const;
 const SHORE = ['#dff1f6', '#e8f4ee'] as const;
 
-/** The total of these groups follows the drawings of each build and has not been measured yet. */
-const UNMEASURED = 0;
-
 /** Every group of art that the app draws. */
 export const ASSET_GROUPS: readonly AssetGroup[] = Object.freeze([
   onDemand('companion-profile-covers', '小伙伴主页背景', [28, 4838028], 'second_level', MEADOW, { aspectRatio: 1.8 }),
