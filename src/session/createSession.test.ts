@@ -39,7 +39,7 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
       tokens: createTokenStore({ secure, store }),
       erasure: createAccountErasure({ secure, store, data }),
       activateStores: (id) => activated.push(id),
-      dropUnsentWork() {},
+      leave: async () => undefined,
       cleanUp: async () => undefined,
       prepare: async () => undefined,
     });
@@ -124,16 +124,32 @@ it('begins a new account with its own choices and its first steps', async () => 
   await vi.waitFor(async () => expect(await store.get('zounpet.needsOnboarding')).toBeNull());
 });
 
-it('finishes erasing a deleted account at the next start when it could not at once', async () => {
-  const { now, start, store, erased, failing } = setUp({ entries: { 'notes.ann': 'private', 'notes.bob': 'his' } });
-  await now().login('a@b.cn', 'secret');
+it('finishes at the next start what could not be erased at once, for each deleted account', async () => {
+  const entries = { 'notes.ann': 'private', 'notes.bob': 'private', 'notes.cai': 'hers' };
+  const { now, start, store, api, erased, failing } = setUp({ entries });
   failing.erase = true;
+  await now().login('a@b.cn', 'secret');
+  await now().logout({ accountDeleted: true });
+  const bob = { ...ann, id: 'bob' };
+  api.login.mockResolvedValueOnce({ token: 't-bob', user: bob });
+  api.getMe.mockResolvedValueOnce(bob);
+  await now().login('b@b.cn', 'secret');
   await now().logout({ accountDeleted: true });
   expect(erased).toEqual([]);
   failing.erase = false;
   const next = start();
   await next.restore();
-  expect(erased).toEqual(['ann']);
-  expect(await store.keys()).toEqual(['notes.bob']);
+  expect(erased.sort()).toEqual(['ann', 'bob']);
+  expect(await store.keys()).toEqual(['notes.cai']);
   expect(next.state.get()).toMatchObject({ token: null, loading: false });
+});
+
+it('signs nobody in while it cannot tell whose data had to go', async () => {
+  const { session, vault } = setUp({
+    secrets: { 'zounpet.token': 't-ann' },
+    entries: { 'norvane.bookkeeping.local-account-erasure.v1': 'torn' },
+  });
+  await session.restore();
+  expect(session.state.get()).toMatchObject({ token: null, loading: false });
+  expect(await vault.get('zounpet.token')).toBeNull();
 });

@@ -32,8 +32,10 @@ export type SessionPorts = {
   erasure: AccountErasure;
   /** Called whenever the account is set or cleared. */
   activateStores(accountId: string | null): void;
-  dropUnsentWork(): void;
-  cleanUp(accountId: string, options: { accountDeleted: boolean }): Promise<void>;
+  /** Ends at once what must not outlast the sign-out. Resolves when that is done, and never fails. */
+  leave(accountId: string | null): Promise<void>;
+  /** The rest of what a sign-out takes off the device. Never fails. */
+  cleanUp(accountId: string | null, options: { accountDeleted: boolean }): Promise<void>;
   /** Finishes what an earlier run has left, before the session is restored. */
   prepare(): Promise<void>;
 };
@@ -117,16 +119,24 @@ export function createSession(ports: SessionPorts) {
     return { needsRegistration: false } as const;
   }
 
+  /** Goes on where an earlier run had to stop. True when there was something: then nobody is signed in. */
+  async function eraseDeletedAccounts(): Promise<boolean> {
+    const { accounts, unreadable } = await erasure.pending();
+    if (accounts.length === 0 && !unreadable) return false;
+    await tokens.forget({ accountDeleted: true });
+    for (const accountId of accounts) {
+      await erasure
+        .finish(accountId)
+        .catch((error: unknown) => console.warn('bookkeeping local account erasure will retry on next start', error));
+    }
+    return true;
+  }
+
   async function restore() {
     const started = live;
     try {
       await ports.prepare();
-      const erased = await erasure.pending();
-      if (erased) {
-        await tokens.removeToken();
-        await erasure.finish(erased);
-        return;
-      }
+      if (await eraseDeletedAccounts()) return;
       const token = await tokens.read();
       const needsOnboarding = await tokens.needsOnboarding();
       if (live !== started) return;
@@ -145,23 +155,24 @@ export function createSession(ports: SessionPorts) {
     // From here on every operation that is under way belongs to the past.
     const leaving: Identity = { token: null };
     live = leaving;
-    ports.dropUnsentWork();
     const accountId = state.get().user?.id ?? null;
     if (accountDeleted) {
       if (!accountId) throw new Error('bookkeeping_local_erasure_user_unavailable');
+      // First of all, since the account is gone for good: from here on the erasure is finished, whatever happens.
       await erasure.begin(accountId);
     }
-    await tokens.forget();
+    const left = ports.leave(accountId);
+    await tokens.forget({ accountDeleted });
     if (live !== leaving) return;
     adoptToken(null);
     adoptAccount(null);
     publish(NOBODY);
-    if (!accountId) return;
+    await left;
     await ports.cleanUp(accountId, { accountDeleted });
-    if (!accountDeleted) return;
+    if (!accountId || !accountDeleted) return;
     await erasure
       .finish(accountId)
-      .catch((error: unknown) => console.warn('account erasure will go on at the next start', error));
+      .catch((error: unknown) => console.warn('bookkeeping local account erasure remains pending', error));
   }
 
   /** The operations of one published session. They refuse to act once that session is over. */

@@ -4,27 +4,45 @@ import { activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
 import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '@/footprint/shareCache';
 
+type SignOutOptions = { accountDeleted: boolean };
 type SignOutStep = {
-  /** What the log says when it fails. A failure never keeps anybody signed in. */
+  /** What the log says when it fails. */
   failure: string;
-  run(accountId: string, options: { accountDeleted: boolean }): unknown;
+  /** Without an account when the app has not learned yet who is signed in. */
+  run(accountId: string | null, options: SignOutOptions): unknown;
 };
 
-/** What ends the moment the user signs out, before anything is waited for. */
-export function dropUnsentWork() {
-  clearChatSessionDrafts();
-  clearFootprintSessionDrafts();
+/** A failure never keeps anybody signed in. */
+async function attempt(failure: string, run: () => unknown) {
+  try {
+    await run();
+  } catch (error) {
+    console.warn(failure, error);
+  }
 }
 
 /**
- * What a sign-out takes off the device, one after another. Each subject adds its own line here. What only a deleted
+ * What ends the moment the user signs out, while the session is still on the device: should the app die now, the next
+ * start finds that the photos were to go, and goes on with them.
+ */
+export async function leaveAccount(accountId: string | null) {
+  clearChatSessionDrafts();
+  clearFootprintSessionDrafts();
+  await Promise.all([
+    attempt('footprint share cleanup remains pending', () => clearFootprintShareCacheForUser(accountId)),
+    attempt('chat image cleanup remains pending', () => clearChatSentImagesForUser(accountId)),
+  ]);
+}
+
+/**
+ * What a sign-out then takes off the device, one after another. Each subject adds its own line here. What only a deleted
  * account loses stands in the shell's `accountData`.
  */
-export const signOutSteps: readonly SignOutStep[] = [
-  { failure: 'screen snapshots remain', run: clearScreenSnapshotsForUser },
-  { failure: 'chat image cleanup remains pending', run: clearChatSentImagesForUser },
-  { failure: 'footprint share cleanup remains pending', run: clearFootprintShareCacheForUser },
-];
+const signOutSteps: readonly SignOutStep[] = [{ failure: 'screen snapshots remain', run: clearScreenSnapshotsForUser }];
+
+export async function cleanUpAfterSignOut(accountId: string | null, options: SignOutOptions) {
+  for (const { failure, run } of signOutSteps) await attempt(failure, () => run(accountId, options));
+}
 
 /** Names the signed-in account to the stores that hold one account's data at a time. */
 export function activateAccountStores(accountId: string | null) {

@@ -5,6 +5,8 @@ import type { SecureStore } from '@/native/secureStore.types';
 const TOKEN_KEY = 'zounpet.token';
 const ONBOARDING_KEY = 'zounpet.needsOnboarding';
 export const STAY_LOGGED_IN_KEY = 'zounpet.stayLoggedIn';
+/** The address or name that signed in last, for the next time. */
+export const SAVED_ACCOUNT_KEY = 'zounpet.savedEmail';
 
 export type TokenStorePorts = { secure: SecureStore; store: KeyValueStore };
 
@@ -41,9 +43,16 @@ export function createTokenStore({ secure, store }: TokenStorePorts) {
       inOrder(async () => {
         if (isCurrent()) await store.remove(ONBOARDING_KEY);
       }),
-    removeToken: () => Promise.all([secure.remove(TOKEN_KEY), store.remove(TOKEN_KEY)]),
-    forget: () =>
-      inOrder(() => Promise.all([secure.remove(TOKEN_KEY), store.remove(TOKEN_KEY), store.remove(ONBOARDING_KEY)])),
+    /** A deleted account is not offered for the next sign-in either. */
+    forget: ({ accountDeleted }: { accountDeleted: boolean }) =>
+      inOrder(() =>
+        Promise.all([
+          secure.remove(TOKEN_KEY),
+          store.remove(TOKEN_KEY),
+          store.remove(ONBOARDING_KEY),
+          accountDeleted && store.remove(SAVED_ACCOUNT_KEY),
+        ]),
+      ),
   };
 }
 

@@ -1,14 +1,13 @@
 import { keyValue } from '@/native/keyValue';
-import { STAY_LOGGED_IN_KEY } from '@/session/tokenStore';
+import { SAVED_ACCOUNT_KEY, STAY_LOGGED_IN_KEY } from '@/session/tokenStore';
 
-const SAVED_EMAIL_KEY = 'zounpet.savedEmail';
 /** Early versions kept the password here. */
 const OLD_PASSWORD_KEY = 'zounpet.savedPassword';
 
 /** The account that signed in here last, when it wished to be remembered. */
 export async function readSavedAccount(store = keyValue): Promise<string | null> {
   store.remove(OLD_PASSWORD_KEY).catch(() => {});
-  return store.get(SAVED_EMAIL_KEY).catch(() => null);
+  return store.get(SAVED_ACCOUNT_KEY).catch(() => null);
 }
 
 /** The person is signed in by now: a device that cannot remember takes nothing back. */
@@ -20,5 +19,5 @@ export const persistStayLoggedIn = (stay: boolean, store = keyValue) =>
 
 export async function persistLoginPrefs(stay: boolean, account: string, store = keyValue) {
   await persistStayLoggedIn(stay, store);
-  await keep(stay ? store.set(SAVED_EMAIL_KEY, account) : store.remove(SAVED_EMAIL_KEY));
+  await keep(stay ? store.set(SAVED_ACCOUNT_KEY, account) : store.remove(SAVED_ACCOUNT_KEY));
 }
