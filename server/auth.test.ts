@@ -1,3 +1,4 @@
+import { inspect } from 'node:util';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { registration, startTestServer } from './testing';
 
@@ -21,6 +22,12 @@ async function signInByPhone() {
   return server.call('POST', '/auth/sms/verify', { phone, code: await server.codeFor(phone) });
 }
 
+async function signUpByEmail(password = '123456') {
+  await server.call('POST', '/auth/email-code', { email, purpose: 'register' });
+  const emailCode = await server.codeFor(email);
+  return server.call('POST', '/auth/register', { ...registration, email, emailCode, password });
+}
+
 describe('ways in', () => {
   test('a phone number becomes an account in one step and signs in again', async () => {
     const first = await signInByPhone();
@@ -37,14 +44,7 @@ describe('ways in', () => {
   });
 
   test('an e-mail address with a password: registered, forgotten, set anew', async () => {
-    await server.call('POST', '/auth/email-code', { email, purpose: 'register' });
-    const emailCode = await server.codeFor(email);
-    const created = await server.call('POST', '/auth/register', {
-      ...registration,
-      email,
-      emailCode,
-      password: '123456',
-    });
+    const created = await signUpByEmail();
     expect(created.body.user).toMatchObject({ email, emailVerified: true });
 
     await server.call('POST', '/auth/email-code', { email: 'LIN@example.com', purpose: 'reset_password' });
@@ -128,10 +128,49 @@ describe('attacks', () => {
     expect((await guess('quiet-pond')).status).toBe(200);
   });
 
+  test('one guess for each of many people does not get further', async () => {
+    const guess = (index: number) =>
+      server.call('POST', '/auth/sms/verify', { phone: `138${String(index).padStart(8, '0')}`, code: '123456' });
+    const answers = await Promise.all(Array.from({ length: 104 }, (_, index) => guess(index)));
+    expect(answers.filter((answer) => answer.status === 429)).toHaveLength(4);
+  });
+
+  test('a stolen sign-in is not enough to take the account', async () => {
+    const { token } = (await signUpByEmail()).body;
+    const act = (path: string, body: object) => server.call('POST', path, body, token);
+    await server.call('POST', '/auth/email-code', { email, purpose: 'login' });
+    const code = await server.codeFor(email);
+    const tried = [
+      await act('/auth/password/change', { code, newPassword: 'the thief has it' }),
+      await act('/auth/email/bind', { email: 'thief@example.com', code }),
+      await act('/auth/email/change/current/confirm', { currentCode: code }),
+      await act('/auth/email/change/new/request', { email: 'thief@example.com', currentProof: token }),
+      await act('/auth/delete-account', { password: code, smsCode: code }),
+    ];
+    expect(tried.map((answer) => answer.body.code)).toEqual([
+      'invalid_code',
+      'email_exists',
+      'invalid_code',
+      'proof_invalid',
+      'invalid_credentials',
+    ]);
+
+    await act('/auth/password/change/request-code', {});
+    const change = { code: await server.codeFor(email), newPassword: 'mine again' };
+    const mine = (await act('/auth/password/change', change)).body.token;
+    expect((await act('/auth/avatar', {})).status).toBe(401);
+    expect((await server.call('GET', '/auth/me', undefined, mine)).status).toBe(200);
+  });
+
+  test('whoever registers an address again does not get its account', async () => {
+    await signUpByEmail();
+    later(2);
+    expect((await signUpByEmail('another one')).body.code).toBe('email_taken');
+    expect((await server.call('POST', '/auth/login', { email, password: 'another one' })).status).toBe(401);
+  });
+
   test('nobody learns who has an account', async () => {
-    await server.call('POST', '/auth/email-code', { email, purpose: 'register' });
-    const emailCode = await server.codeFor(email);
-    await server.call('POST', '/auth/register', { ...registration, email, emailCode, password: '123456' });
+    await signUpByEmail();
     const ask = async (address: string) => {
       const { status, body } = await server.call('POST', '/auth/email-code', {
         email: address,
@@ -196,13 +235,27 @@ test('the export holds what belongs to the person, and no key to the account', a
   expect(JSON.stringify({ account, records })).not.toMatch(/scrypt|_hash/);
 });
 
-test('passwords, codes and tokens reach neither log nor database', async () => {
-  const spies = (['log', 'info', 'warn', 'error'] as const).map((name) => vi.spyOn(console, name));
-  const { token } = await server.signUp({ password: 'a very secret pond' });
-  await server.call('POST', '/auth/login', { email: 'x', password: { toString: 'a very secret pond' } });
+test('no password, code or token is logged, also when a request breaks or the server does', async () => {
+  const log = (['log', 'info', 'warn', 'error'] as const).map((name) =>
+    vi.spyOn(console, name).mockImplementation(() => undefined),
+  );
+  const password = 'a very secret pond';
+  const { token } = (await signUpByEmail(password)).body;
+  const code = await server.codeFor(email);
   const kept = server.db.serialize().toString('latin1');
-  expect(kept).not.toContain('a very secret pond');
-  expect(kept).not.toContain(token);
-  expect(spies.flatMap((spy) => spy.mock.calls)).toEqual([]);
+  for (const secret of [password, token]) expect(kept).not.toContain(secret);
+
+  const torn = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: `{"password":"${password}"` };
+  expect((await fetch(`${server.url}/auth/login`, torn)).status).toBe(400);
+  server.db.exec('ALTER TABLE sessions RENAME TO lost');
+  expect((await server.call('POST', '/auth/login', { email, password })).status).toBe(500);
+  expect((await server.call('POST', '/auth/email-login', { email, code }, token)).status).toBe(400);
+
+  const logged = inspect(
+    log.flatMap((spy) => spy.mock.calls),
+    { depth: null, showHidden: true },
+  );
   vi.restoreAllMocks();
+  expect(logged).toContain('no such table');
+  for (const secret of [password, code, token]) expect(logged).not.toContain(secret);
 });

@@ -151,8 +151,9 @@ export function createAccounts(db: Db, now: () => number) {
     erase: db.transaction((id: string) => {
       const { email, phone } = get(id);
       for (const target of [email, phone]) {
-        db.prepare('DELETE FROM verification_codes WHERE target = ?').run(target);
-        db.prepare('DELETE FROM outbound_messages WHERE target = ?').run(target);
+        for (const table of ['verification_codes', 'tickets', 'outbound_messages']) {
+          db.prepare(`DELETE FROM ${table} WHERE target = ?`).run(target);
+        }
       }
       db.prepare('DELETE FROM users WHERE id = ?').run(id);
     }),
