@@ -6,7 +6,10 @@ let guarded = false;
 
 const dealtWith = () => [...listeners].reverse().some(({ ask }) => ask());
 
-/** An entry of the page's history that "back" can use up without leaving the page. */
+/**
+ * An entry of the page's history that "back" can use up without leaving the page. Made with each press or key, because
+ * browsers pass over entries that a page made by itself.
+ */
 function guard() {
   if (guarded) return;
   history.pushState(history.state, '');
@@ -26,14 +29,18 @@ function escaped(event: KeyboardEvent) {
   if (!typing && dealtWith()) event.preventDefault();
 }
 
+function install() {
+  if (installed) return;
+  installed = true;
+  window.addEventListener('popstate', wentBack);
+  document.addEventListener('click', guard, true);
+  document.addEventListener('keydown', guard, true);
+  document.addEventListener('keydown', escaped);
+}
+
 export const backHandler: BackHandler = {
   subscribe(listener) {
-    if (!installed) {
-      installed = true;
-      window.addEventListener('popstate', wentBack);
-      document.addEventListener('keydown', escaped);
-    }
-    guard();
+    install();
     const entry = { ask: listener };
     listeners.push(entry);
     return () => {

@@ -1,12 +1,14 @@
 import { DefaultTheme, NavigationContainer, type RouteProp } from '@react-navigation/native';
-import { useCallback, useMemo, useRef } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { remoteAssets } from '@/assetDelivery/remoteAssets';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { type IdleRequest, runWhenIdle } from '@/core/idle';
+import { useExamLock } from '@/exam/ExamLockProvider';
 import { useFocusSessionLock } from '@/focus/FocusSessionLockProvider';
 import { settledFocusTabsReset } from '@/focus/focusRestore';
+import { backHandler } from '@/native/backHandler';
 import { navigationRef } from '@/navigation/navigationRef';
 import { pageChromeForRoute, routeTopInset } from '@/navigation/pageChrome';
 import { pendingNavigation, pushDestination } from '@/navigation/pendingNavigation';
@@ -20,6 +22,7 @@ import { StartupNotices, type StartupNoticesState } from './notices/StartupNotic
 import { RootStackScreens } from './RootRoutes';
 import { RootStatusBar } from './RootStatusBar';
 import { resetRoot, type useFocusHold } from './root/useFocusHold';
+import { BarBelowTabs } from './Tabs';
 
 const WELCOME_LETTER_ROUTE = '给你的一封信';
 
@@ -51,6 +54,19 @@ function useRouteArt() {
   }, []);
 }
 
+/** Back leads one page back. Set up before any page, so that a page that holds the user is asked first. */
+function useBackKey() {
+  useLayoutEffect(
+    () =>
+      backHandler.subscribe(() => {
+        if (!navigationRef.isReady() || !navigationRef.canGoBack()) return false;
+        navigationRef.goBack();
+        return true;
+      }),
+    [],
+  );
+}
+
 /** The app itself: the navigator with the dock, and everything that may lie over it. */
 export function SignedInShell({
   userId,
@@ -65,8 +81,11 @@ export function SignedInShell({
   const { colors, systemBars } = useAppTheme();
   const { top } = useSafeAreaInsets();
   const { immersive } = useFocusSessionLock();
+  const { locked } = useExamLock();
   const fetchArt = useRouteArt();
+  useBackKey();
   const chrome = pageChromeForRoute(routeName);
+  const exploring = exploration?.userId === userId && !focus.activeSessionId;
   const letterOpen = routeName === WELCOME_LETTER_ROUTE;
 
   const navigationTheme = useMemo(
@@ -145,13 +164,15 @@ export function SignedInShell({
           onStateChange={stateChanged}
         >
           <OnboardingExplorationContext value={onExplore}>
-            <RootStackScreens
-              screenOptions={screenOptions}
-              surfaceColor={colors.surface}
-              pageBackgroundColor={colors.bg}
-              topInset={top}
-            />
-            {exploration?.userId === userId && !focus.activeSessionId ? (
+            <BarBelowTabs value={exploring && !locked}>
+              <RootStackScreens
+                screenOptions={screenOptions}
+                surfaceColor={colors.surface}
+                pageBackgroundColor={colors.bg}
+                topInset={top}
+              />
+            </BarBelowTabs>
+            {exploring ? (
               <OnboardingExplorationBar
                 key={userId}
                 currentRouteName={routeName}
@@ -162,7 +183,7 @@ export function SignedInShell({
             <AiBudgetGuideHost />
           </OnboardingExplorationContext>
         </NavigationContainer>
-        <StartupNotices {...notices} />
+        <StartupNotices {...notices} quiet={safety.crisis !== null || safety.consentWanted} />
         <SafetyDialogs {...safety} />
       </SafeAreaView>
     </View>

@@ -1,5 +1,5 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import type { ComponentType } from 'react';
+import { type ComponentType, createContext, useContext } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppDialog } from '@/components/ui/AppDialog';
 import { useResponsiveLayout } from '@/components/ui/responsive';
@@ -35,6 +35,9 @@ const tabs: Record<TabRouteName, TabScreen> = {
   记账首页: { component: BookkeepingScreen, title: '记账', reservesBottom: true },
 };
 
+/** Whether a bar of the app lies below the tabs: it keeps clear of the system's own bar, so the dock need not. */
+export const BarBelowTabs = createContext(false);
+
 export function Tabs() {
   const { colors } = useAppTheme();
   const insets = useSafeAreaInsets();
@@ -44,7 +47,8 @@ export function Tabs() {
   const reducedMotion = useReducedMotion(false);
   const dialog = useAppDialog();
   const blur = useDockBlur();
-  const geometry = resolveDockGeometry({ isTablet, bottomInset: insets.bottom });
+  const bottomInset = useContext(BarBelowTabs) ? 0 : insets.bottom;
+  const geometry = resolveDockGeometry({ isTablet, bottomInset });
 
   /** During an exam or a focus session only the learning tab can still be pressed. */
   const stayWhileLocked = {
@@ -64,7 +68,7 @@ export function Tabs() {
             {...props}
             blur={blur}
             geometry={geometry}
-            bottomInset={insets.bottom}
+            bottomInset={bottomInset}
             locked={locked}
             hidden={hidden || shouldHideDockForBlockingSession(reason)}
             reducedMotion={reducedMotion}
