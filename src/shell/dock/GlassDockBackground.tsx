@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { DockGlassPanel } from '@/components/ui/AppHeader';
 import { useNativeDriver } from '@/native/animation';
@@ -16,6 +16,7 @@ type GlassDockBackgroundProps = {
   liquidFocus: number;
   liquidStrength: number;
   fallbackColor: string;
+  reducedMotion: boolean;
 };
 
 export const GlassDockBackground = memo(function GlassDockBackground({
@@ -25,6 +26,7 @@ export const GlassDockBackground = memo(function GlassDockBackground({
   liquidFocus,
   liquidStrength,
   fallbackColor,
+  reducedMotion,
 }: GlassDockBackgroundProps) {
   return (
     <View pointerEvents="none" style={styles.shell}>
@@ -40,7 +42,34 @@ export const GlassDockBackground = memo(function GlassDockBackground({
       ) : (
         <View style={[StyleSheet.absoluteFill, { backgroundColor: fallbackColor }]} />
       )}
+      <DockLight focus={liquidFocus} reducedMotion={reducedMotion} />
       <DockRebindMask nonce={rebindMaskNonce} />
+    </View>
+  );
+});
+
+/** What makes a tinted blur look like glass: light on its rim, and a glint that glides to the focused button. */
+const DockLight = memo(function DockLight({ focus, reducedMotion }: { focus: number; reducedMotion: boolean }) {
+  const [width, setWidth] = useState(0);
+  const position = useRef(new Animated.Value(focus)).current;
+  useEffect(() => {
+    if (reducedMotion) {
+      position.setValue(focus);
+      return;
+    }
+    const glide = Animated.spring(position, {
+      toValue: focus,
+      stiffness: 170,
+      damping: 20,
+      mass: 0.8,
+      useNativeDriver,
+    });
+    glide.start();
+    return () => glide.stop();
+  }, [focus, position, reducedMotion]);
+  return (
+    <View style={styles.rim} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <Animated.View style={[styles.glint, { transform: [{ translateX: Animated.multiply(position, width) }] }]} />
     </View>
   );
 });
@@ -63,4 +92,11 @@ export const DockRebindMask = memo(function DockRebindMask({ nonce }: { nonce: n
 
 const styles = StyleSheet.create({
   shell: { ...StyleSheet.absoluteFill, borderRadius: 28, overflow: 'hidden' },
+  rim: {
+    ...StyleSheet.absoluteFill,
+    borderRadius: 28,
+    boxShadow: 'inset 0px 1px 1px rgba(255,255,255,0.95), inset 0px 0px 10px rgba(255,255,255,0.5)',
+  },
+  // A point without a size of its own: all that shows is its glow.
+  glint: { position: 'absolute', top: 2, width: 0, height: 0, boxShadow: '0px 0px 22px 18px rgba(255,255,255,0.75)' },
 });

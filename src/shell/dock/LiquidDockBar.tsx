@@ -91,6 +91,7 @@ export function LiquidDockBar({
         liquidFocus={(focusedPlace + 0.5) / PLACES}
         liquidStrength={PRODUCT_DOCK_GLASS_PRESET.liquidStrength}
         fallbackColor={colors.glass}
+        reducedMotion={reducedMotion}
       />
       {routes.map((route) => {
         const focused = route.key === focusedRoute?.key;
@@ -153,7 +154,13 @@ function useFollowPreference(
 }
 
 const styles = createThemedStyles((colors) => ({
-  bar: { position: 'absolute', zIndex: 100, flexDirection: 'row', overflow: 'hidden' },
+  bar: {
+    position: 'absolute',
+    zIndex: 100,
+    flexDirection: 'row',
+    overflow: 'hidden',
+    boxShadow: '0px 10px 28px rgba(32,48,42,0.16), 0px 1px 4px rgba(32,48,42,0.1)',
+  },
   button: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
   pressed: { opacity: 0.72, transform: [{ scale: 0.96 }] },
   badge: {

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
 import { appState } from '@/native/appState';
-import type { BlurTargetRef } from '@/native/blur';
+import { type BlurTargetRef, blurGoesStale } from '@/native/blur';
 import { initialDockBlurTargetHandoff, reduceDockBlurTargetHandoff } from './blurHandoff';
 
 const SETTLE_MS = 900;
@@ -33,6 +33,7 @@ export function useDockBlur(): DockBlur {
   const pending = useRef(new Set<() => void>());
 
   useEffect(() => {
+    if (!blurGoesStale) return;
     const cancellations = pending.current;
     const refresh = () => {
       if (Date.now() - lastRefresh.current < REFRESH_GAP_MS) return;
@@ -53,7 +54,7 @@ export function useDockBlur(): DockBlur {
     const after = reduceDockBlurTargetHandoff(before, { target, active });
     handoff.current = after;
     if (after.visibleTarget !== before.visibleTarget) setBlurTarget(after.visibleTarget);
-    if (after.remountKey === before.remountKey) return;
+    if (!blurGoesStale || after.remountKey === before.remountKey) return;
     mask();
     const settle = setTimeout(remount, SETTLE_MS);
     pending.current.add(afterTwoFrames(remount)).add(() => clearTimeout(settle));
