@@ -1,7 +1,11 @@
-import { useNavigation } from '@react-navigation/native';
-import { Pressable, Text, View } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles } from '@/components/ui/theme';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { Text, View } from 'react-native';
+import { TAB_ROUTES } from '@/navigation/routes';
+import { CharacterFace } from './CharacterFace';
+import { useServerAvailabilityExperience } from './serverAvailability';
+import { Button } from './ui/Button';
+import { useAppTheme } from './ui/ThemeProvider';
+import { createThemedStyles, font, spacing } from './ui/theme';
 
 /** The honest place-holder of a screen that is not built yet: it names itself and lets the user go back. */
 export function notHereYet(title: string) {
@@ -11,25 +15,33 @@ export function notHereYet(title: string) {
 function NotHereYet({ title }: { title: string }) {
   useAppTheme();
   const navigation = useNavigation();
+  const { name } = useRoute();
+  const { mipoSkinId } = useServerAvailabilityExperience();
+  const isTab = (TAB_ROUTES as readonly string[]).includes(name);
   return (
     <View style={styles.page}>
+      <CharacterFace skinId={mipoSkinId} animation="work" size={148} />
       <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
       <Text style={styles.text}>这一页还没有建好，珀珀正在搬砖。</Text>
-      {navigation.canGoBack() ? (
-        <Pressable accessibilityRole="button" onPress={navigation.goBack} style={styles.back}>
-          <Text style={styles.backText}>返回</Text>
-        </Pressable>
+      {!isTab && navigation.canGoBack() ? (
+        <Button label="返回" onPress={navigation.goBack} style={styles.back} />
       ) : null}
     </View>
   );
 }
 
 const styles = createThemedStyles((colors) => ({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, padding: 24, backgroundColor: colors.bg },
-  title: { fontSize: 22, fontWeight: '600', color: colors.ink },
-  text: { fontSize: 15, color: colors.muted, textAlign: 'center' },
-  back: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 24 },
-  backText: { fontSize: 16, color: colors.brand },
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.sm,
+    padding: spacing.xxl,
+    backgroundColor: colors.bg,
+  },
+  title: { marginTop: spacing.md, fontSize: font.h1, fontWeight: font.w_bold, color: colors.ink },
+  text: { fontSize: font.body, lineHeight: 22, textAlign: 'center', color: colors.muted },
+  back: { alignSelf: 'center', minWidth: 120, marginTop: spacing.md },
 }));
