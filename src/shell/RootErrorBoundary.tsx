@@ -1,17 +1,17 @@
 import { Component, type ErrorInfo, Fragment, type ReactNode } from 'react';
 import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 
-type State = { failure: unknown; failed: boolean; resets: number };
+type State = { failed: boolean; resets: number };
 
 /**
  * The last line of defence: a failure while drawing replaces the whole app by a page that offers a fresh start. It lies
  * outside every provider, so its colours are its own.
  */
 export class RootErrorBoundary extends Component<{ children: ReactNode }, State> {
-  override state: State = { failure: null, failed: false, resets: 0 };
+  override state: State = { failed: false, resets: 0 };
 
-  static getDerivedStateFromError(failure: unknown): Partial<State> {
-    return { failure, failed: true };
+  static getDerivedStateFromError(): Partial<State> {
+    return { failed: true };
   }
 
   override componentDidCatch(error: Error, { componentStack }: ErrorInfo) {
@@ -24,7 +24,7 @@ export class RootErrorBoundary extends Component<{ children: ReactNode }, State>
     console.error('[fatal] root boundary', error.name, error.message, where);
   }
 
-  restart = () => this.setState(({ resets }) => ({ failure: null, failed: false, resets: resets + 1 }));
+  restart = () => this.setState(({ resets }) => ({ failed: false, resets: resets + 1 }));
 
   override render() {
     const { failed, resets } = this.state;

@@ -1,5 +1,7 @@
+import { StyleSheet, View } from 'react-native';
 import { BroadcastImageCard } from '@/components/BroadcastImageCard';
 import { Button } from '@/components/ui';
+import { spacing } from '@/components/ui/theme';
 import type { Task } from '@/contracts/task';
 import { releasePopupDescription } from '@/tasks/releaseNotices';
 import { isApkDownloadLink } from '@/tasks/task';
@@ -19,21 +21,21 @@ export function NoticePopup({ notice: { task, pending }, visible, onDismiss }: N
       visible={visible}
       title={pending > 0 ? `📢 提醒 · 还有 ${pending} 条` : '📢 提醒'}
       actions={
-        <>
-          {task.link ? (
-            <Button
-              full
-              label={isApkDownloadLink(task.link) ? '下载更新' : '查看详情'}
-              onPress={() => onDismiss(task, true)}
-            />
-          ) : null}
+        <View style={styles.buttons}>
           <Button
-            full
             variant={task.link ? 'secondary' : 'primary'}
             label="知道了"
             onPress={() => onDismiss(task, false)}
+            style={styles.button}
           />
-        </>
+          {task.link ? (
+            <Button
+              label={isApkDownloadLink(task.link) ? '下载更新' : '查看详情'}
+              onPress={() => onDismiss(task, true)}
+              style={styles.button}
+            />
+          ) : null}
+        </View>
       }
     >
       <DialogText>{releasePopupDescription(task.description, task.link)}</DialogText>
@@ -41,3 +43,8 @@ export function NoticePopup({ notice: { task, pending }, visible, onDismiss }: N
     </ShellDialog>
   );
 }
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', gap: spacing.md },
+  button: { flex: 1 },
+});

@@ -41,7 +41,8 @@ function useReleaseDecision() {
       return;
     }
     let current = true;
-    setDecision({ noticeId, resolved: false, release: null });
+    // What is being read stays on screen while the same release is decided again.
+    setDecision((held) => (held.release?.noticeId === noticeId ? held : { noticeId, resolved: false, release: null }));
     keyValue
       .get(dismissedKey(appRelease))
       .catch(() => null)
@@ -137,7 +138,7 @@ function ReleaseCard({ release, opening, onPutOff, onOpen }: ReleaseCardProps) {
     <View style={[glassSurface, styles.card]}>
       <View style={styles.header}>
         <View style={styles.bubble}>
-          <CharacterFace skinId={mipoSkinId} animation="idle" size={72} animated={false} optimizedWardrobePreview />
+          <CharacterFace skinId={mipoSkinId} animation="idle" size={86} animated={false} optimizedWardrobePreview />
         </View>
         <View style={styles.titles}>
           <Text style={styles.eyebrow}>{required ? '珀珀提醒 · 需要更新' : '珀珀带来新版本'}</Text>
@@ -162,6 +163,7 @@ function ReleaseCard({ release, opening, onPutOff, onOpen }: ReleaseCardProps) {
         {required ? null : <Button label="稍后再看" variant="secondary" onPress={onPutOff} style={styles.button} />}
         <Button
           label={opening ? '正在打开…' : '前往官网下载'}
+          accessibilityLabel="前往澄屿官网下载页"
           disabled={opening}
           onPress={onOpen}
           style={styles.button}

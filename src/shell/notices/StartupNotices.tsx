@@ -20,7 +20,7 @@ import { useAuth } from '@/session/authContext';
 import { isNewerVersion, isReleaseRequiredForCurrent } from '@/tasks/releaseNotices';
 import { useTaskReminderSync } from '../useTaskReminderSync';
 import { NoticePopup } from './NoticePopup';
-import { createNoticeCentre } from './noticeCentre';
+import { createNoticeCentre, type NoticeCentre } from './noticeCentre';
 import { resolveProductEntrySessionStage, resolveProductModalPhase } from './noticeQueue';
 import { type ReleasePromptPresentation, ReleaseUpdatePrompt } from './ReleaseUpdatePrompt';
 import { UsageDialog, type UsageReminder } from './UsageDialog';
@@ -46,6 +46,12 @@ function useEntryStage() {
   return known;
 }
 
+/** A task that the phone has shown in a notification is not announced again. */
+function noteShown(centre: NoticeCentre, data: unknown) {
+  const destination = resolveNotificationDestination(data);
+  if (destination.kind === 'task') void centre.markNotificationShown(destination.taskId);
+}
+
 /** Notices from the account's tasks, and what the phone has shown of them already. */
 function useNoticeCentre(token: string | null, userId: string | null) {
   const [centre] = useState(() => createNoticeCentre({ store: keyValue, notify: notifyAnnouncement }));
@@ -57,17 +63,13 @@ function useNoticeCentre(token: string | null, userId: string | null) {
       centre.reset();
       return;
     }
-    const seen = (data: unknown) => {
-      const destination = resolveNotificationDestination(data);
-      if (destination.kind === 'task') void centre.markNotificationShown(destination.taskId);
-    };
     const takeOpened = () => {
       for (const taskId of pendingNavigation.takeOpenedTaskIds()) void centre.markNotificationShown(taskId);
     };
     takeOpened();
     const stops = [
       pendingNavigation.taskOpened.subscribe(takeOpened),
-      notifications.onReceived(({ data }) => seen(data)),
+      notifications.onReceived(({ data }) => noteShown(centre, data)),
     ];
     return () => {
       for (const stop of stops) stop();
@@ -78,10 +80,7 @@ function useNoticeCentre(token: string | null, userId: string | null) {
   useForegroundTask(async (isCurrent) => {
     const presented = await notifications.presented().catch(() => []);
     if (!isCurrent()) return;
-    for (const { data } of presented) {
-      const destination = resolveNotificationDestination(data);
-      if (destination.kind === 'task') void centre.markNotificationShown(destination.taskId);
-    }
+    for (const { data } of presented) noteShown(centre, data);
   }, token);
 
   return centre;
@@ -132,8 +131,8 @@ export function useStartupNotices(routeName: string | null) {
 
 const NOT_DECIDED: ReleasePromptPresentation = { noticeId: null, resolved: false, visible: false };
 
-/** Everything that wants a word with the user when the app opens, one after another. */
-export function StartupNotices({ entryKnown, centre, usage }: StartupNoticesState) {
+/** Everything that wants a word with the user when the app opens, one after another. `quiet` keeps the news for later. */
+export function StartupNotices({ entryKnown, centre, usage, quiet }: StartupNoticesState & { quiet: boolean }) {
   const { token, user, needsOnboarding, pendingConsents, birthYearMissing } = useAuth();
   const userId = user?.id ?? null;
   const { appRelease } = useAppConfig();
@@ -149,7 +148,7 @@ export function StartupNotices({ entryKnown, centre, usage }: StartupNoticesStat
   const promptSettled = prompt.noticeId === appRelease?.noticeId && prompt.resolved && !prompt.visible;
   const phase = resolveProductModalPhase({
     configReady: configLoaded && entryKnown,
-    updateAvailable: releaseApplies && !promptSettled,
+    updateAvailable: prompt.visible || (releaseApplies && !promptSettled),
     featureGuidePending: userId !== null && (guide.userId !== userId || guide.pending) && !releaseApplies,
     normalNoticePending: notice.task !== null,
   });
@@ -186,7 +185,11 @@ export function StartupNotices({ entryKnown, centre, usage }: StartupNoticesStat
         }}
       />
       <UsageDialog reminder={usage.reminder} onClose={usage.close} />
-      <NoticePopup notice={notice} visible={phase === 'normal_notice'} onDismiss={dismiss} />
+      <NoticePopup
+        notice={notice}
+        visible={phase === 'normal_notice' && !usage.reminder && !quiet}
+        onDismiss={dismiss}
+      />
       {dialog}
     </>
   );

@@ -67,6 +67,8 @@ export function createNoticeCentre({ store, notify }: NoticeCentrePorts) {
     const fresh = settled.filter((id) => !popups.has(id));
     for (const id of fresh) popups.note(id);
     if (fresh.length > 0) await popups.save();
+    // A newer list, or a sign-out, came while this one was being noted.
+    if (latest !== tasks) return;
     present();
     for (const task of tasks) if (isSystemNotice(task) && !isStale(task)) scheduleAnnouncementFallback(task);
   }

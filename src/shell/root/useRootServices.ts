@@ -12,6 +12,14 @@ import { ensureAndroidChannel } from '@/notifications/reminderChannel';
 const CONFIG_EVERY_MS = 300_000;
 const addressLoaded = onceUntilFailure(loadApiBaseUrl);
 
+/** Answers once: after a broken page has made the app begin anew, the link that led there must not open it again. */
+let launchUrlTaken = false;
+async function takeLaunchUrl() {
+  if (launchUrlTaken) return null;
+  launchUrlTaken = true;
+  return links.launchUrl();
+}
+
 /** What runs whoever is signed in: configuration, links and taps from outside. Each part keeps its failures to itself. */
 export function useRootServices() {
   useForegroundTask(() => void addressLoaded().then(loadAppConfig));
@@ -31,7 +39,7 @@ export function useRootServices() {
       overtaken = true;
       pendingNavigation.queueAppUrl(url);
     });
-    links.launchUrl().then(
+    takeLaunchUrl().then(
       (url) => {
         if (!overtaken) pendingNavigation.queueAppUrl(url);
       },
