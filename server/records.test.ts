@@ -152,6 +152,27 @@ describe('a running server', () => {
     expect((await server.call('GET', '/tasks', undefined, other.token)).body).toEqual([]);
   });
 
+  test('the copy of all records holds what hangs on them too', async () => {
+    const post = async (path: string, body: object) => (await server.call('POST', path, body, token)).body;
+    const look = { kind: 'course', color: '#2f8a68' };
+    const { book } = await post('/schedule/books', { ...look, name: '大三' });
+    const { event } = await post('/schedule/events', {
+      ...look,
+      bookId: book.id,
+      title: '内科学',
+      startAt: time,
+      endAt: time,
+      repeatMode: 'rotation',
+      recurrence: { cycleLengthDays: 7, activeCycleDays: [0] },
+      reminders: [],
+    });
+    await post(`/schedule/events/${event.id}/exceptions`, { originalStartAt: time, action: 'cancel' });
+    const held = async (reader: string) =>
+      (await server.call('GET', '/me/export', undefined, reader)).body.records.schedule_exceptions;
+    expect(await held(token)).toMatchObject([{ event_id: event.id }]);
+    expect(await held((await server.signUp()).token)).toEqual([]);
+  });
+
   test('a focus session runs on the clock of the server and is settled once', async () => {
     const uuid = (digit: number) => `00000000-0000-4000-8000-00000000000${digit}`;
     const command = { schemaVersion: 1, clientRequestId: uuid(1), expectedRevision: 0 };

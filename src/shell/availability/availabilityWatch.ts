@@ -120,5 +120,3 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
     },
   };
 }
-
-export type AvailabilityWatch = ReturnType<typeof createAvailabilityWatch>;
