@@ -191,12 +191,12 @@ export function AppDialog({ request, visible, onDismiss }: DialogProps) {
           </ScrollView>
         ) : null}
         <View style={[styles.actions, !stacked && styles.row]}>
-          {ordered.map((action) =>
+          {ordered.map((action, place) =>
             layout === 'list' && action !== cancel ? (
-              <ListRow key={action.label} action={action} scaled={scaled} onPress={() => onDismiss(action)} />
+              <ListRow key={String(place)} action={action} scaled={scaled} onPress={() => onDismiss(action)} />
             ) : (
               <DialogButton
-                key={action.label}
+                key={String(place)}
                 action={action}
                 scaled={scaled}
                 shared={!stacked}

@@ -43,16 +43,15 @@ export function AppTimePicker({ value, title = '选择时间', onConfirm, onCanc
         <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>
-        <Text style={styles.hint}>24 小时制 · 可输入数字，也可点按调整</Text>
+        <Text accessibilityLiveRegion="polite" style={[styles.hint, !time && styles.wrong]}>
+          {time ? '24 小时制 · 可输入数字，也可点按调整' : '小时填 0–23，分钟填 0–59。'}
+        </Text>
         <View style={styles.fields}>
           <NumberField label="小时" modulus={24} value={hour} onChange={(text) => setFields([text, minute])} />
           <NumberField label="分钟" modulus={60} value={minute} onChange={(text) => setFields([hour, text])} />
         </View>
-        <Text accessibilityLiveRegion="polite" style={styles.error}>
-          {time ? '' : '小时填 0–23，分钟填 0–59。'}
-        </Text>
         <View style={styles.buttons}>
-          <Button label="取消" variant="ghost" onPress={() => close(onCancel)} style={styles.button} />
+          <Button label="取消" variant="ghost" onPress={() => close(onCancel)} style={[styles.button, styles.cancel]} />
           <Button
             label="确定时间"
             disabled={!time}
@@ -105,6 +104,7 @@ const styles = createThemedStyles((colors) => ({
   content: { gap: spacing.md, padding: spacing.xl },
   title: { fontSize: font.h2, fontWeight: font.w_bold, color: colors.ink },
   hint: { fontSize: font.small, color: colors.muted },
+  wrong: { color: colors.dangerText },
   fields: { flexDirection: 'row', gap: spacing.md },
   field: { flex: 1, gap: spacing.sm },
   number: {
@@ -128,7 +128,7 @@ const styles = createThemedStyles((colors) => ({
   },
   pressed: { opacity: 0.7 },
   stepperText: { fontSize: 22, color: colors.brandDark },
-  error: { minHeight: 18, fontSize: font.small, color: colors.dangerText },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md, marginTop: spacing.sm },
   button: { flex: 1, minWidth: 100 },
+  cancel: { backgroundColor: colors.cardTint },
 }));

@@ -260,7 +260,7 @@ export function OptionSelector({
 }
 
 const styles = createThemedStyles((colors) => ({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48, paddingVertical: spacing.xs },
   rowLine: { borderBottomWidth: 1, borderBottomColor: colors.line },
   rowLabel: { maxWidth: '35%', fontSize: font.small, fontWeight: font.w_semibold, color: colors.muted },
   rowValue: {
