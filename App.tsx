@@ -33,6 +33,8 @@ export function App() {
   return (
     <RootErrorBoundary>
       <SafeAreaProvider>
+        {/* For the gates before the session; the host inside the theme takes over from it. */}
+        <AppAlertHost />
         <AppLegalModalHost>
           <PrivacyGate>
             <ServerAvailabilityGate>
