@@ -1,3 +1,73 @@
-import { notHereYet } from '@/components/NotHereYet';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Text } from 'react-native';
+import { api } from '@/api';
+import { userFacingErrorMessage } from '@/api/userFacingError';
+import { useAcceptPet } from '@/components/pet/useAcceptPet';
+import { useStudyRequest } from '@/components/pet/useStudyRequest';
+import { useAppDialog } from '@/components/ui/AppDialog';
+import { ErrorView } from '@/components/ui/states';
+import { Screen } from '@/components/ui/surfaces';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import type { PetProfile } from '@/contracts/pet';
+import { useGeneration } from '@/core/generation';
+import { useStableCallback } from '@/core/react';
+import { useAuth } from '@/session/authContext';
+import { PetCard } from './PetCard';
 
-export const HomeScreen = notHereYet('珀珀的家');
+/** The pet at home. Its care, its lessons and the ways to everything else move in later. */
+export function HomeScreen() {
+  const { colors } = useAppTheme();
+  const navigation = useNavigation();
+  const focused = useIsFocused();
+  const { token } = useAuth();
+  const acceptPet = useAcceptPet();
+  const { dialog, showNotice } = useAppDialog();
+  const [pet, setPet] = useState<PetProfile | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const loads = useGeneration(token, focused);
+
+  const load = useStableCallback(async () => {
+    if (!token) return;
+    const isCurrent = loads.next();
+    setError(null);
+    try {
+      const fresh = await api.getPet(token);
+      if (!isCurrent()) return;
+      setPet(fresh);
+      await acceptPet(fresh);
+    } catch (failure) {
+      if (isCurrent()) setError(userFacingErrorMessage(failure, '珀珀没有回应，请检查网络后重试。'));
+    }
+  });
+  useEffect(() => {
+    if (focused && token) void load();
+  }, [focused, token, load]);
+
+  useStudyRequest(() =>
+    showNotice({ title: '课堂还没有建好', message: '陪珀珀上课的地方正在布置，建好后就从这里进去。' }),
+  );
+
+  return (
+    <Screen contentStyle={styles.page}>
+      {pet ? (
+        <>
+          <PetCard pet={pet} animated={focused} onOpenWardrobe={() => navigation.navigate('珀珀衣柜')} />
+          <Text style={styles.note}>喂食、学习和小屋正在搬进来。</Text>
+        </>
+      ) : error ? (
+        <ErrorView hint={error} onRetry={load} />
+      ) : (
+        <ActivityIndicator color={colors.brandSoft} style={styles.loading} />
+      )}
+      {dialog}
+    </Screen>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  page: { maxWidth: 560, paddingBottom: 120 },
+  loading: { marginTop: 160 },
+  note: { marginTop: spacing.lg, fontSize: font.small, textAlign: 'center', color: colors.muted },
+}));

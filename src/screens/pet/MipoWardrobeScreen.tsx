@@ -1,3 +1,214 @@
-import { notHereYet } from '@/components/NotHereYet';
+import { useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useMemo, useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { SkinWardrobeList } from '@/components/pet/SkinWardrobeList';
+import { studyPage } from '@/components/pet/wardrobeRoute';
+import { Card, ErrorView, GlassHeaderScreen, HEADER_CONTENT_INSET, useAppDialog } from '@/components/ui';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { useResponsiveLayout } from '@/components/ui/responsive';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import { mergeWardrobeCatalog } from '@/pet/wardrobe';
+import {
+  createWardrobeRenderDiagnostics,
+  timed,
+  WARDROBE_TIMINGS,
+  type WardrobeDiagnostics,
+} from '@/pet/wardrobeDiagnostics';
+import { AppThemeGallery } from './AppThemeGallery';
+import { useWardrobe } from './useWardrobe';
 
-export const MipoWardrobeScreen = notHereYet('珀珀衣柜');
+type Section = 'skins' | 'themes';
+type WardrobeParams = { section?: unknown; category?: unknown; previewSkinId?: unknown };
+
+const SAMPLE_MS = 4000;
+/** Two columns of cards look lost on anything wider. */
+const MAX_WIDTH = 760;
+
+/** Where the pet changes its outfit and the app its colours. */
+export function MipoWardrobeScreen() {
+  useAppTheme();
+  const navigation = useNavigation();
+  const { section, category, previewSkinId } = (useRoute().params ?? {}) as WardrobeParams;
+  const { gutter } = useResponsiveLayout();
+  const dialog = useAppDialog();
+  const [diagnostics] = useState(createWardrobeRenderDiagnostics);
+  useVisitDiagnostics(diagnostics);
+  const { wardrobe, loading, error, busy, reload, equipSkin, unlockTheme, equipTheme } = useWardrobe(
+    dialog,
+    diagnostics,
+  );
+  const [tab, setTab] = useState<Section>(section === 'themes' ? 'themes' : 'skins');
+  useEffect(() => {
+    if (section === 'themes') setTab('themes');
+  }, [section]);
+
+  const listed = wardrobe?.catalog.skins;
+  const skins = useMemo(
+    () => timed(diagnostics, WARDROBE_TIMINGS.merge, () => mergeWardrobeCatalog(listed ?? [])),
+    [listed, diagnostics],
+  );
+  const content = [styles.content, { paddingHorizontal: gutter }];
+
+  function page() {
+    if (loading) {
+      return (
+        <View style={styles.loading}>
+          <ActivityIndicator />
+          <Text style={styles.loadingText}>正在整理装扮与色系状态…</Text>
+        </View>
+      );
+    }
+    if (error || !wardrobe) {
+      return (
+        <View style={content}>
+          <ErrorView
+            title="衣柜暂时没有加载出来"
+            hint={error ?? '装扮资料暂时不可用，稍后重试即可。'}
+            onRetry={reload}
+          />
+        </View>
+      );
+    }
+    const { pet, catalog, readOnly } = wardrobe;
+    const tabs = <SectionTabs selected={tab} onSelect={setTab} />;
+    if (tab === 'skins') {
+      return (
+        <SkinWardrobeList
+          skins={skins}
+          ownedSkinIds={pet.ownedSkins}
+          trialSkinIds={pet.trialSkinIds}
+          equippedSkinId={pet.equippedSkinId}
+          unlockDates={pet.skinUnlockDates}
+          busy={busy || readOnly}
+          initialCategory={category === 'education' ? 'education' : 'all'}
+          initialPreviewSkinId={typeof previewSkinId === 'string' ? previewSkinId : undefined}
+          headerNotice={
+            <>
+              {tabs}
+              {readOnly ? (
+                <Text style={styles.readOnly}>当前展示上次同步的目录，仅供查看；联网刷新后可换装。</Text>
+              ) : null}
+            </>
+          }
+          onEquip={equipSkin}
+          onOpenStudy={() => navigation.navigate(...studyPage('wardrobe'))}
+          onOpenAchievements={() => navigation.navigate('成就墙')}
+          contentContainerStyle={content}
+          diagnostics={diagnostics}
+        />
+      );
+    }
+    const themes = catalog.appThemes?.items ?? [];
+    return (
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={content}>
+        {tabs}
+        {themes.length > 0 ? (
+          <AppThemeGallery
+            themes={themes}
+            coins={catalog.appThemes?.coins ?? pet.coins}
+            readOnly={readOnly}
+            busy={busy}
+            onUnlock={unlockTheme}
+            onEquip={equipTheme}
+          />
+        ) : (
+          <NoThemes />
+        )}
+      </ScrollView>
+    );
+  }
+
+  return (
+    <GlassHeaderScreen title="装扮与色系" onBack={navigation.goBack}>
+      {page()}
+      {dialog.dialog}
+    </GlassHeaderScreen>
+  );
+}
+
+function useVisitDiagnostics(diagnostics: WardrobeDiagnostics | null) {
+  useEffect(() => {
+    if (!diagnostics) return;
+    diagnostics.snapshot('entered');
+    const timer = setTimeout(() => diagnostics.snapshot('sample-4s'), SAMPLE_MS);
+    return () => {
+      clearTimeout(timer);
+      diagnostics.snapshot('leaving');
+    };
+  }, [diagnostics]);
+}
+
+function SectionTabs({ selected, onSelect }: { selected: Section; onSelect(section: Section): void }) {
+  const { colors } = useAppTheme();
+  const tab = (key: Section, label: string, icon: IconName) => {
+    const chosen = key === selected;
+    return (
+      <Pressable
+        accessibilityRole="tab"
+        accessibilityState={{ selected: chosen }}
+        aria-selected={chosen}
+        onPress={() => onSelect(key)}
+        style={({ pressed }) => [styles.tab, chosen && styles.chosenTab, pressed && styles.pressed]}
+      >
+        <Icon name={icon} size={16} color={chosen ? colors.brandDark : colors.muted} />
+        <Text style={[styles.tabText, chosen && styles.chosenTabText]}>{label}</Text>
+      </Pressable>
+    );
+  };
+  return (
+    <View accessibilityRole="tablist" style={styles.tabs}>
+      {tab('skins', '珀珀装扮', 'shirt-outline')}
+      {tab('themes', '色系主题', 'color-palette-outline')}
+    </View>
+  );
+}
+
+function NoThemes() {
+  const { colors } = useAppTheme();
+  return (
+    <Card style={styles.noThemes}>
+      <Icon name="cloud-download-outline" size={28} color={colors.brandSoft} />
+      <Text style={styles.noThemesTitle}>色系目录暂时不可用</Text>
+      <Text style={styles.noThemesText}>联网刷新后会从服务端获取可用色系和权威价格；当前不会在本机猜测或扣币。</Text>
+    </Card>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  content: {
+    width: '100%',
+    maxWidth: MAX_WIDTH,
+    alignSelf: 'center',
+    paddingTop: HEADER_CONTENT_INSET,
+    paddingBottom: spacing.xxxl,
+  },
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+  loadingText: { fontSize: font.small, color: colors.muted },
+  readOnly: {
+    padding: spacing.md,
+    borderRadius: radius.md,
+    overflow: 'hidden',
+    fontSize: font.small,
+    lineHeight: 20,
+    color: colors.inkSoft,
+    backgroundColor: colors.warningTint,
+  },
+  tabs: { flexDirection: 'row', padding: 4, borderRadius: radius.md, backgroundColor: colors.glass },
+  tab: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minHeight: 44,
+    borderRadius: radius.sm,
+  },
+  chosenTab: { backgroundColor: colors.surface, ...shadow.soft },
+  pressed: { opacity: 0.7 },
+  tabText: { fontSize: font.body, fontWeight: font.w_medium, color: colors.inkSoft },
+  chosenTabText: { fontWeight: font.w_semibold, color: colors.brandDark },
+  noThemes: { alignItems: 'center', gap: spacing.sm, marginTop: spacing.md },
+  noThemesTitle: { fontSize: font.h3, fontWeight: font.w_semibold, color: colors.ink },
+  noThemesText: { fontSize: font.small, lineHeight: 21, textAlign: 'center', color: colors.muted },
+}));

@@ -1,18 +1,15 @@
 import { useEffect } from 'react';
 import { api } from '@/api';
-import { useServerAvailabilityExperience } from '@/components/serverAvailability';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import { useForegroundTask } from '@/native/useForegroundTask';
 import { pendingNavigation } from '@/navigation/pendingNavigation';
-import { syncEffectiveMipoAppearance } from '@/pet/appearance';
 
 /**
  * What runs for the signed-in account, whatever gate is still open. Reminders, the floating pet, weather and widgets add
  * their lines here when they are built.
  */
 export function useAccountServices(token: string | null, userId: string | null) {
-  const { adoptAuthoritativePetState } = useAppTheme();
-  const { reportMipoSkinId } = useServerAvailabilityExperience();
+  const acceptPet = useAcceptPet();
 
   useEffect(() => {
     if (!token) return;
@@ -24,10 +21,7 @@ export function useAccountServices(token: string | null, userId: string | null) 
   useForegroundTask(async (isCurrent) => {
     if (!token) return;
     const pet = await api.getPet(token).catch(() => null);
-    if (!pet || !isCurrent()) return;
-    adoptAuthoritativePetState(pet);
-    reportMipoSkinId(pet.equippedSkinId);
-    await syncEffectiveMipoAppearance(pet);
+    if (pet && isCurrent()) await acceptPet(pet);
   }, token);
 
   const account = token ? userId : null;

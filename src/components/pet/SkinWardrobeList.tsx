@@ -1,0 +1,235 @@
+import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react';
+import { FlatList, type LayoutChangeEvent, Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { SettingsDisclosure } from '@/components/ui/disclosures';
+import { Icon } from '@/components/ui/Icon';
+import { PickerModal } from '@/components/ui/pickers';
+import { useResponsiveLayout } from '@/components/ui/responsive';
+import { Chip } from '@/components/ui/surfaces';
+import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import type { PetCatalogSkin } from '@/contracts/pet';
+import { isWardrobeSkinOwned, wardrobeSkinState } from '@/pet/wardrobe';
+import { timed, WARDROBE_TIMINGS, type WardrobeDiagnostics } from '@/pet/wardrobeDiagnostics';
+import {
+  hasCompleteSkinRarity,
+  inWardrobeCategory,
+  sortSkinsByOwnershipAndRarity,
+  sortSkinsByRarity,
+  type WardrobeCategoryKey,
+  type WardrobeSortMode,
+  wardrobeCategories,
+} from '@/pet/wardrobeOrder';
+import { SkinCard } from './SkinCard';
+import { SkinPreviewModal } from './SkinPreviewModal';
+import { makeSkinRowLayout, SKIN_ROW_GAP, skinCardHeight } from './skinGrid';
+
+const WINDOW_SCREENS = 2;
+const NONE: readonly string[] = [];
+const NO_DATES: Readonly<Record<string, string>> = {};
+
+type SkinWardrobeListProps = {
+  /** One entry per outfit, in the catalog's order. */
+  skins: readonly PetCatalogSkin[];
+  ownedSkinIds: readonly string[];
+  trialSkinIds?: readonly string[];
+  equippedSkinId: string;
+  /** Nothing may change now. */
+  busy?: boolean;
+  shareBusySkinId?: string | null;
+  unlockDates?: Readonly<Record<string, string>>;
+  onEquip(skinId: string): void;
+  /** Without it no outfit can be shared. */
+  onShare?(skin: PetCatalogSkin): void;
+  onOpenAchievements(): void;
+  onOpenStudy(): void;
+  headerNotice?: ReactElement | null;
+  initialCategory?: WardrobeCategoryKey;
+  initialPreviewSkinId?: string;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+  diagnostics?: WardrobeDiagnostics | null;
+};
+
+/** All outfits of the pet. Every one can be looked at in its states; worn are those that are owned or open to try on. */
+export function SkinWardrobeList({
+  skins,
+  ownedSkinIds,
+  trialSkinIds = NONE,
+  equippedSkinId,
+  busy = false,
+  shareBusySkinId = null,
+  unlockDates = NO_DATES,
+  headerNotice,
+  initialCategory = 'all',
+  initialPreviewSkinId,
+  contentContainerStyle,
+  diagnostics,
+  ...actions
+}: SkinWardrobeListProps) {
+  const started = diagnostics?.now();
+  useAppTheme();
+  const { fontScale } = useResponsiveLayout();
+  const [headerHeight, setHeaderHeight] = useState(0);
+  const [sortMode, setSortMode] = useState<WardrobeSortMode>(() => (hasCompleteSkinRarity(skins) ? 'rarity' : 'owned'));
+  const [chosenCategory, setCategory] = useState(initialCategory);
+  const [previewId, setPreviewId] = useState<string | null>(null);
+  useEffect(() => {
+    setCategory(initialCategory);
+    if (initialPreviewSkinId) setPreviewId(initialPreviewSkinId);
+  }, [initialCategory, initialPreviewSkinId]);
+
+  const categories = useMemo(() => wardrobeCategories(skins), [skins]);
+  const category = categories.find(({ key }) => key === chosenCategory) ?? categories[0];
+  const visible = useMemo(
+    () =>
+      timed(diagnostics, WARDROBE_TIMINGS.sort, () => {
+        const listed = inWardrobeCategory(skins, category.key);
+        if (sortMode === 'rarity') return sortSkinsByRarity(listed);
+        const isOwned = (skin: PetCatalogSkin) => isWardrobeSkinOwned(skin, ownedSkinIds);
+        return sortMode === 'owned' ? sortSkinsByOwnershipAndRarity(listed, isOwned, equippedSkinId) : listed;
+      }),
+    [skins, category.key, sortMode, ownedSkinIds, equippedSkinId, diagnostics],
+  );
+
+  const pet = { ownedSkinIds, trialSkinIds, equippedSkinId };
+  const preview = skins.find(({ id }) => id === previewId);
+  const cardHeight = skinCardHeight(fontScale);
+  const rowStride = cardHeight + SKIN_ROW_GAP;
+  const rowLayout = useMemo(() => makeSkinRowLayout(rowStride, headerHeight), [rowStride, headerHeight]);
+  const measureHeader = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+    const { height } = nativeEvent.layout;
+    setHeaderHeight((before) => (height >= 0 && Math.abs(height - before) >= 0.5 ? height : before));
+  }, []);
+
+  const list = (
+    <>
+      <FlatList
+        data={visible}
+        numColumns={2}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => (
+          <SkinCard
+            skin={item}
+            {...wardrobeSkinState(item, pet)}
+            selected={item.id === previewId}
+            height={cardHeight}
+            onPress={setPreviewId}
+            diagnostics={diagnostics}
+          />
+        )}
+        extraData={[previewId, cardHeight, ownedSkinIds, equippedSkinId, trialSkinIds]}
+        getItemLayout={(_, index) => rowLayout(index)}
+        initialNumToRender={2}
+        maxToRenderPerBatch={1}
+        windowSize={WINDOW_SCREENS}
+        removeClippedSubviews
+        showsVerticalScrollIndicator={false}
+        onLayout={({ nativeEvent: { layout } }) =>
+          diagnostics?.viewport(layout.width, layout.height, rowStride, WINDOW_SCREENS)
+        }
+        columnWrapperStyle={styles.row}
+        contentContainerStyle={contentContainerStyle}
+        ListHeaderComponent={
+          <View onLayout={measureHeader} style={styles.header}>
+            {headerNotice}
+            <SettingsDisclosure title="装扮说明" summary="所有装扮均可预览，解锁后可穿戴。">
+              <Text style={styles.policy}>
+                普通装扮通过学习与成长解锁；累计解锁装扮永久保留。不出售、不抽奖，也不消耗金币。
+              </Text>
+            </SettingsDisclosure>
+            <SourceButton
+              categories={categories}
+              selected={category.key}
+              visibleCount={visible.length}
+              onSelect={setCategory}
+            />
+            <SortRow mode={sortMode} withRarity={hasCompleteSkinRarity(skins)} onSelect={setSortMode} />
+          </View>
+        }
+        ListFooterComponent={
+          <Text style={styles.footer}>升学历、成就达成后，返回衣柜会自动刷新。已达到的各级学历套装会永久补齐。</Text>
+        }
+      />
+      <SkinPreviewModal
+        previewSkin={preview}
+        previewPermanentOwned={preview !== undefined && isWardrobeSkinOwned(preview, ownedSkinIds)}
+        equippedSkinId={equippedSkinId}
+        busy={busy}
+        shareBusySkinId={shareBusySkinId}
+        unlockDates={unlockDates}
+        onClose={() => setPreviewId(null)}
+        {...actions}
+      />
+    </>
+  );
+  if (diagnostics && started !== undefined) diagnostics.record(WARDROBE_TIMINGS.list, diagnostics.now() - started);
+  return list;
+}
+
+type SourceButtonProps = {
+  categories: ReturnType<typeof wardrobeCategories>;
+  selected: WardrobeCategoryKey;
+  visibleCount: number;
+  onSelect(key: WardrobeCategoryKey): void;
+};
+
+function SourceButton({ categories, selected, visibleCount, onSelect }: SourceButtonProps) {
+  const { colors } = useAppTheme();
+  const [open, setOpen] = useState(false);
+  const label = categories.find(({ key }) => key === selected)?.label ?? '全部';
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="选择装扮来源"
+        onPress={() => setOpen(true)}
+        style={({ pressed }) => [styles.source, pressed && styles.pressed]}
+      >
+        <Text style={styles.sourceText}>{`来源：${label} · ${visibleCount} 套`}</Text>
+        <Icon name="chevron-down" size={18} color={colors.muted} />
+      </Pressable>
+      <PickerModal
+        visible={open}
+        title="装扮来源"
+        variant="list"
+        options={categories.map(({ key, label: name, count }) => ({ key, label: `${name} · ${count} 套` }))}
+        selected={selected}
+        onSelect={(key) => onSelect(key as WardrobeCategoryKey)}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}
+
+type SortRowProps = { mode: WardrobeSortMode; withRarity: boolean; onSelect(mode: WardrobeSortMode): void };
+
+function SortRow({ mode, withRarity, onSelect }: SortRowProps) {
+  const chip = (key: WardrobeSortMode, label: string, spoken?: string) => (
+    <Chip label={label} accessibilityLabel={spoken} selected={mode === key} onPress={() => onSelect(key)} />
+  );
+  return (
+    <View accessibilityLabel="衣柜排序" style={styles.sort}>
+      {chip('owned', '已解锁优先')}
+      {withRarity ? chip('rarity', '稀有度', '按稀有度从高到低排序') : null}
+      {chip('default', '默认顺序')}
+    </View>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  header: { gap: spacing.sm, paddingBottom: spacing.md },
+  policy: { fontSize: font.body, lineHeight: 24, color: colors.inkSoft },
+  source: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 48,
+    paddingHorizontal: 16,
+    borderRadius: radius.lg,
+    backgroundColor: colors.surface,
+  },
+  sourceText: { fontSize: font.body, fontWeight: font.w_semibold, color: colors.ink },
+  pressed: { opacity: 0.7 },
+  sort: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  row: { justifyContent: 'space-between', marginBottom: SKIN_ROW_GAP },
+  footer: { paddingTop: spacing.sm, fontSize: font.tiny, lineHeight: 18, textAlign: 'center', color: colors.muted },
+}));

@@ -1,0 +1,139 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useRef, useState } from 'react';
+import { api } from '@/api';
+import { userFacingErrorMessage } from '@/api/userFacingError';
+import { useAcceptPet } from '@/components/pet/useAcceptPet';
+import type { AppDialogApi } from '@/components/ui/AppDialog';
+import type { AppThemeItem, PetCatalog, PetProfile } from '@/contracts/pet';
+import { runWhenIdle } from '@/core/idle';
+import { useBusyAction, useStableCallback } from '@/core/react';
+import { loadPetCatalog } from '@/pet/catalogRepository';
+import { applyThemeMutation, createWardrobeEquipNotice } from '@/pet/wardrobe';
+import type { WardrobeDiagnostics } from '@/pet/wardrobeDiagnostics';
+import { useAuth } from '@/session/authContext';
+
+type Wardrobe = { pet: PetProfile; catalog: PetCatalog; readOnly: boolean };
+
+/** The pet's wardrobe as the server has it, and the three things that change it: one at a time, whoever presses. */
+export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnostics | null) {
+  const { token, user } = useAuth();
+  const userId = user?.id;
+  const acceptPet = useAcceptPet();
+  const [wardrobe, setWardrobe] = useState<Wardrobe | null>(null);
+  const [loading, setLoading] = useState(true);
+  const [error, setError] = useState<string | null>(null);
+  const { busy, run } = useBusyAction();
+  const changes = useRef(0);
+
+  const load = useStableCallback(async (withSpinner: boolean) => {
+    if (!token) return;
+    if (withSpinner) {
+      setLoading(true);
+      setError(null);
+    }
+    const changesBefore = changes.current;
+    const started = diagnostics?.now() ?? 0;
+    try {
+      const [pet, { catalog, readOnly }] = await Promise.all([
+        api.getPet(token),
+        loadPetCatalog(token, userId, { forceRefresh: true }),
+      ]);
+      // An answer from before the last change would undress the pet again.
+      if (changes.current !== changesBefore) return;
+      void acceptPet(pet);
+      setWardrobe({ pet, catalog, readOnly });
+      setError(null);
+      diagnostics?.catalogReady(catalog.skins.length, diagnostics.now() - started);
+      diagnostics?.snapshot('load-ready');
+    } catch (failure) {
+      if (withSpinner) setError(userFacingErrorMessage(failure, '衣柜没加载出来，请检查网络后下拉重试。'));
+    } finally {
+      setLoading(false);
+    }
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another account has another wardrobe
+  useEffect(() => {
+    const request = runWhenIdle(() => void load(true));
+    return request.cancel;
+  }, [load, token, userId]);
+
+  const focused = useIsFocused();
+  const wasAway = useRef(false);
+  useEffect(() => {
+    // Outfits are earned elsewhere.
+    if (focused && wasAway.current) void load(false);
+    wasAway.current = !focused;
+  }, [focused, load]);
+
+  function adopt(pet: PetProfile, themeId?: string) {
+    changes.current += 1;
+    setWardrobe((before) => {
+      if (!before) return before;
+      const catalog = themeId === undefined ? before.catalog : applyThemeMutation(before.catalog, pet, themeId);
+      return { ...before, pet, catalog };
+    });
+    return acceptPet(pet);
+  }
+
+  const unchangeable = !token || !wardrobe || wardrobe.readOnly;
+
+  const equipSkin = (skinId: string) =>
+    run(async () => {
+      if (unchangeable) return;
+      try {
+        const pet = await api.equipSkin(token, skinId);
+        await adopt(pet);
+        dialog.showNotice(createWardrobeEquipNotice(pet, skinId));
+      } catch (failure) {
+        dialog.showNotice({
+          title: '换装没有完成',
+          tone: 'danger',
+          message: userFacingErrorMessage(failure, '装扮没有更换，请检查网络后重试。'),
+        });
+      }
+    });
+
+  /** Rejects on failure, after telling the user, so that the page that asked can stay as it is. */
+  const changeTheme = (
+    { id }: AppThemeItem,
+    send: (token: string, themeId: string) => Promise<{ state: PetProfile }>,
+    failed: { title: string; fallback: string },
+  ) =>
+    run(async () => {
+      if (unchangeable) return false;
+      try {
+        const { state } = await send(token, id);
+        await adopt(state, id);
+        return true;
+      } catch (failure) {
+        const message = userFacingErrorMessage(failure, failed.fallback);
+        dialog.showNotice({ title: failed.title, tone: 'danger', message });
+        // The answer may have been lost on its way back: what the server has is what counts.
+        void load(false);
+        throw failure;
+      }
+    });
+
+  async function unlockTheme(theme: AppThemeItem) {
+    const unlocked = await changeTheme(theme, api.unlockAppTheme, {
+      title: '色系没有解锁',
+      fallback: '金币没有扣除，请确认余额和网络后重试。',
+    });
+    if (!unlocked) return;
+    dialog.showNotice({
+      title: '色系已解锁',
+      tone: 'success',
+      message: `已应用「${theme.name}」，以后可在这里随时切换。`,
+    });
+  }
+
+  const equipTheme = async (theme: AppThemeItem) => {
+    await changeTheme(theme, api.equipAppTheme, {
+      title: '色系没有切换',
+      fallback: '当前色系没有改动，请检查网络后重试。',
+    });
+  };
+
+  return { wardrobe, loading, error, busy, reload: () => load(true), equipSkin, unlockTheme, equipTheme };
+}
