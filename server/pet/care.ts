@@ -1,5 +1,7 @@
 import type { EducationLevel } from '@/contracts/pet';
 import { cnDayKey } from '@/core/days';
+import { chinaCareWeekKey, WEEKLY_DAY_POINTS } from '@/pet/careCalendar';
+import { PET_PLAY_STAMINA_REQUIRED } from '@/pet/catalogPolicy';
 import { badRequest } from '../errors';
 import {
   CARE,
@@ -11,11 +13,9 @@ import {
   MIN_ACTIVITY_SPIRIT,
   nextEducation,
   outfitOf,
-  PLAY_STAMINA,
   STAGES,
   studyCosts,
   TOYS,
-  WEEKLY_AFFECTION,
 } from './shop';
 import { type CountName, SKINS, THEMES } from './wardrobe';
 
@@ -100,10 +100,6 @@ const add = (bag: Record<string, number>, id: string, count = 1) => {
   bag[id] = (bag[id] ?? 0) + count;
 };
 const raise = (value: number, by: number, max = 100) => Math.max(0, Math.min(max, value + by));
-const careWeek = (now: number) => {
-  const weekday = new Date(now + 8 * 60 * MINUTE).getUTCDay();
-  return cnDayKey(now - ((weekday + 6) % 7) * DAY);
-};
 
 export const nextLevelExp = (level: number) => 40 + level * 20;
 
@@ -184,12 +180,12 @@ function gainAffection(pet: Pet, points: number) {
 function spendTime(pet: Pet, now: number) {
   const today = cnDayKey(now);
   if (pet.affectionActivityDate === today) return;
-  const week = careWeek(now);
+  const week = chinaCareWeekKey(now);
   if (pet.affectionWeekStart !== week) {
     pet.affectionWeekStart = week;
     pet.affectionWeekDays = 0;
   }
-  gainAffection(pet, WEEKLY_AFFECTION[pet.affectionWeekDays] ?? 0);
+  gainAffection(pet, WEEKLY_DAY_POINTS[pet.affectionWeekDays] ?? 0);
   pet.affectionWeekDays++;
   pet.affectionActiveDays++;
   pet.affectionActivityDate = today;
@@ -215,10 +211,10 @@ function begin(pet: Pet, activity: Activity, cost: Cost, refusal: string) {
 
 function play(pet: Pet, now: number) {
   if (pet.activity) throw refuse('珀珀现在正在休息、学习或打工，先结束当前活动再陪它玩吧～');
-  if (pet.stamina < PLAY_STAMINA) throw refuse('珀珀有点累，先休息一下吧。');
+  if (pet.stamina < PET_PLAY_STAMINA_REQUIRED) throw refuse('珀珀有点累，先休息一下吧。');
   if (pet.satiety < CARE.minPlaySatiety) throw refuse('珀珀有点饿，先喂点零食吧。');
   spendTime(pet, now);
-  pet.stamina -= PLAY_STAMINA;
+  pet.stamina -= PET_PLAY_STAMINA_REQUIRED;
   pet.satiety = raise(pet.satiety, -3);
   if (pet.playsToday < CARE.playMoodDailyLimit) {
     pet.spirit = raise(pet.spirit, CARE.playSpiritGain);

@@ -1,4 +1,4 @@
-import type { PetProfile } from '@/contracts/pet';
+import type { PetCatalog, PetProfile } from '@/contracts/pet';
 import type { Db } from '../database';
 import { canTryOn, catchUp, newPet, nextLevelExp, type Pet } from './care';
 import { AFFECTION_TITLES, CARE, FOODS, JOBS, outfitOf, policy, studyByEducation, TOYS } from './shop';
@@ -73,7 +73,7 @@ export function petAnswer(pet: Pet): PetProfile {
 }
 
 /** What there is to own, seen from one pet. */
-export function catalogAnswer(pet: Pet) {
+export function catalogAnswer(pet: Pet): PetCatalog {
   const unlockDates = isoDates(pet.themes);
   return {
     jobs: JOBS,

@@ -1,4 +1,6 @@
 import type { EducationLevel } from '@/contracts/pet';
+import { WEEKLY_DAY_POINTS } from '@/pet/careCalendar';
+import { FALLBACK_CARE_RULES, GROWTH_STAGES } from '@/pet/careRules';
 
 const MINUTE = 60_000;
 
@@ -173,35 +175,11 @@ export const studyByEducation = Object.fromEntries(
   }),
 );
 
-/** The numbers of care, told to the app so that its explanations are right. */
-export const CARE = {
-  maxLevel: 99,
-  levelUpMaxStaminaBonus: 3,
-  maxStaminaCap: 200,
-  restDurationMinutes: 20,
-  restStaminaRecovery: 10,
-  restSpiritRecovery: 5,
-  idleStaminaRegenMinutesPerPoint: 10,
-  patMoodDailyLimit: 8,
-  patSpiritGain: 1,
-  patExpDailyCap: 10,
-  patExpGain: 2,
-  playMoodDailyLimit: 5,
-  playSpiritGain: 15,
-  playExpGain: 2,
-  minPlaySatiety: 15,
-  hungrySatietyAtOrBelow: 25,
-  tiredSpiritAtOrBelow: 25,
-  tiredStaminaAtOrBelow: 20,
-  curiousStaminaAtLeast: 70,
-  curiousSatietyAtLeast: 55,
-  happyAffectionAtLeast: 60,
-};
+/** The numbers of care. They are told to the app too, since an older one may know others. */
+export const CARE = FALLBACK_CARE_RULES;
 
-export const PLAY_STAMINA = 8;
 export const MIN_ACTIVITY_SPIRIT = 15;
 export const MIN_ACTIVITY_SATIETY = 15;
-export const WEEKLY_AFFECTION = [5, 4, 3, 2, 1, 1, 1];
 export const MAX_AFFECTION = 1000;
 
 export const AFFECTION_TITLES = [
@@ -215,18 +193,10 @@ export const AFFECTION_TITLES = [
 
 export const policy = {
   educationOrder: EDUCATION,
-  growthStages: [
-    { label: '幼年期', minLevel: 1 },
-    { label: '成长期', minLevel: 10 },
-    { label: '少年期', minLevel: 20 },
-    { label: '青年期', minLevel: 35 },
-    { label: '成年期', minLevel: 50 },
-    { label: '成熟期', minLevel: 70 },
-    { label: '守护神', minLevel: 90 },
-  ],
+  growthStages: [...GROWTH_STAGES],
   affectionTitles: AFFECTION_TITLES,
-  affectionWeeklyDayPoints: WEEKLY_AFFECTION,
-  affectionWeeklyMaxPoints: WEEKLY_AFFECTION.reduce((sum, points) => sum + points, 0),
+  affectionWeeklyDayPoints: [...WEEKLY_DAY_POINTS],
+  affectionWeeklyMaxPoints: WEEKLY_DAY_POINTS.reduce((sum, points) => sum + points, 0),
   maxAffection: MAX_AFFECTION,
   maxLevel: CARE.maxLevel,
   minActivitySpirit: MIN_ACTIVITY_SPIRIT,

@@ -2,7 +2,8 @@ import { cnDayKey } from '@/core/days';
 
 const DAY = 24 * 60 * 60 * 1000;
 const CN_OFFSET = 8 * 60 * 60 * 1000;
-const WEEKLY_DAY_POINTS = [5, 4, 3, 2, 1, 1, 1];
+/** What the first, second, … day together in a week adds to the bond. */
+export const WEEKLY_DAY_POINTS: readonly number[] = Object.freeze([5, 4, 3, 2, 1, 1, 1]);
 
 /** The day to which care counts, wherever the phone is. */
 export const chinaCareDayKey = cnDayKey;

@@ -26,7 +26,7 @@ export const FALLBACK_CARE_RULES: Readonly<CareRules> = Object.freeze({
   happyAffectionAtLeast: 60,
 });
 
-const FALLBACK_GROWTH_STAGES: readonly GrowthStage[] = [
+export const GROWTH_STAGES: readonly GrowthStage[] = [
   { label: '幼年期', minLevel: 1 },
   { label: '成长期', minLevel: 10 },
   { label: '少年期', minLevel: 20 },
@@ -46,7 +46,7 @@ export type GrowthStageRow = { label: string; minLevel: number; maxLevel: number
 /** The stages with the levels that each covers. */
 export function growthStageRows(catalog: PetCatalog | null, level: number): GrowthStageRow[] {
   const known = usableGrowthStages(catalog);
-  const stages = known.length > 0 ? known : FALLBACK_GROWTH_STAGES;
+  const stages = known.length > 0 ? known : GROWTH_STAGES;
   return stages.map(({ label, minLevel }, index) => {
     const next = stages[index + 1];
     const maxLevel = next ? next.minLevel - 1 : resolveCareRules(catalog).maxLevel;
