@@ -150,7 +150,11 @@ function NoticePage({
           <Pressable
             accessibilityRole="button"
             onPress={maintenance ? onContinueOffline : onDismiss}
-            style={({ pressed }) => [styles.button, { backgroundColor: colors.brandTint }, pressed && styles.pressed]}
+            style={({ pressed }) => [
+              styles.button,
+              { backgroundColor: colors.brandTint, borderWidth: 1, borderColor: colors.line },
+              pressed && styles.pressed,
+            ]}
           >
             <Text style={[styles.buttonText, { color: colors.brandDark }]}>
               {maintenance ? '继续使用离线内容' : '返回当前页面'}
