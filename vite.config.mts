@@ -17,8 +17,8 @@ const jsxInJs = {
   },
 };
 
-export default defineConfig(({ mode, command }) => {
-  const development = command === 'serve' && mode !== 'test';
+export default defineConfig(({ mode }) => {
+  const development = mode === 'development';
   return {
     plugins: [iconFont(), jsxInJs],
     assetsInclude: ['**/*.ttf'],

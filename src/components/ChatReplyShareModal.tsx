@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { Button } from '@/components/ui';
@@ -28,14 +28,15 @@ function useReplyShare({ content, userId, assertCurrent }: Omit<ChatReplyShareMo
   const [error, setError] = useState('');
   const { busy, run } = useBusyAction();
   const saved = useRef(new Set<number>());
-  const open = useGeneration();
+  const generation = useGeneration();
+  // One ticket for as long as it is open: the pictures go on asking with that of the run that made them.
+  const isOpen = useMemo(() => generation.next(), [generation]);
   const checkReply = useStableCallback(assertCurrent);
 
   /** Runs one step at a time and tells what went wrong, unless nobody is there any more. */
   const act = useCallback(
     (first: string, failureText: (failure: unknown) => string, work: (check: StillWanted) => Promise<void>) =>
       run(async () => {
-        const isOpen = open.next();
         const check = () => {
           if (!isOpen()) throw new Error(SHARE_CLOSED);
           checkReply();
@@ -48,7 +49,7 @@ function useReplyShare({ content, userId, assertCurrent }: Omit<ChatReplyShareMo
           if (isOpen()) setError(failureText(failure));
         }
       }),
-    [checkReply, open, run],
+    [checkReply, isOpen, run],
   );
 
   const generate = useCallback(
@@ -184,16 +185,18 @@ export function ChatReplyShareModal({ onClose, ...reply }: ChatReplyShareModalPr
               ) : null}
             </>
           ) : null}
+        </ScrollView>
+        <View style={styles.progress}>
           {busy ? <ActivityIndicator color={colors.brand} /> : null}
           <Text accessibilityLiveRegion="polite" style={styles.status}>
             {status}
           </Text>
-          {error ? (
-            <Text accessibilityRole="alert" style={styles.error}>
-              {error}
-            </Text>
-          ) : null}
-        </ScrollView>
+        </View>
+        {error ? (
+          <Text accessibilityRole="alert" style={styles.error}>
+            {error}
+          </Text>
+        ) : null}
         <View style={styles.row}>
           {page ? (
             <>
@@ -223,6 +226,7 @@ const styles = createThemedStyles((colors) => ({
   body: { gap: spacing.md, alignItems: 'center', paddingBottom: spacing.lg },
   hint: { fontSize: font.small, lineHeight: 19, textAlign: 'center', color: colors.muted },
   picture: { width: '100%', maxWidth: 560, borderRadius: radius.md, backgroundColor: colors.white },
+  progress: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.sm, minHeight: 20 },
   row: { flexDirection: 'row', gap: spacing.md, justifyContent: 'center' },
   action: { flex: 1 },
   status: { fontSize: font.small, color: colors.inkSoft },

@@ -2,6 +2,7 @@ import { WEBSITE_URL } from '@/api/hosts';
 import { type AssistantMessageBlock, parseAssistantMessageBlocks } from '@/chat/assistantBlocks';
 import type { AssistantInlineRun } from '@/chat/assistantInlines';
 import { EXPORT_FONTS, escapeExportHtml } from './html';
+import { PET_PEEK_SVG } from './petPeek';
 
 const LONGEST_REPLY = 100_000;
 
@@ -13,6 +14,9 @@ const inlineHtml = (runs: readonly AssistantInlineRun[]) =>
       return emphasis ? `<em>${escaped}</em>` : escaped;
     })
     .join('');
+
+const listItemHtml = (marker: string, inlines: readonly AssistantInlineRun[]) =>
+  `<p class="list"><span class="marker">${escapeExportHtml(marker)}</span> ${inlineHtml(inlines)}</p>`;
 
 function blockHtml(block: AssistantMessageBlock): string {
   switch (block.type) {
@@ -35,9 +39,9 @@ function blockHtml(block: AssistantMessageBlock): string {
       return `<blockquote>${inlineHtml(block.inlines)}</blockquote>`;
     case 'bullet':
     case 'numbered':
-      return `<p class="list">${escapeExportHtml(block.marker)} ${inlineHtml(block.inlines)}</p>`;
+      return listItemHtml(block.marker, block.inlines);
     case 'checklist':
-      return `<p class="list">${block.checked ? '☑' : '☐'} ${inlineHtml(block.inlines)}</p>`;
+      return listItemHtml(block.checked ? '☑' : '☐', block.inlines);
     default:
       return `<p>${inlineHtml(block.inlines)}</p>`;
   }
@@ -59,22 +63,30 @@ body { margin: 0; color: #24382f; background: #fff; font: 24px/1.65 ${EXPORT_FON
 .sheet > thead { display: table-header-group; }
 .sheet > thead td { padding: 0 0 18px; font-size: 17px; color: #64736f; }
 .sheet > tbody > tr > td { padding: 0; }
-header small { color: #2f7d61; }
-h1 { margin: 4px 0 26px; font-size: 38px; line-height: 1.3; }
-h2 { margin: 30px 0 10px; font-size: 29px; line-height: 1.4; break-after: avoid; }
+header { display: flex; align-items: flex-end; justify-content: space-between; margin: 0 0 26px; border-bottom: 2px solid #d6ebe0; }
+header small { color: #2f7d61; font-weight: 700; }
+.pet { width: 120px; height: 97px; margin-right: 18px; }
+h1 { margin: 2px 0 14px; font-size: 38px; line-height: 1.3; }
+h2 { margin: 30px 0 12px; font-size: 29px; line-height: 1.4; color: #255f4a; break-after: avoid; }
 p { margin: 0 0 14px; white-space: pre-wrap; orphans: 3; widows: 3; }
-.list { padding-left: 1.6em; text-indent: -1.6em; }
-blockquote, aside { margin: 0 0 18px; padding: 16px 20px; white-space: pre-wrap; background: #eef6f1; border-left: 5px solid #57a385; border-radius: 0 12px 12px 0; }
+.list { margin-bottom: 10px; padding-left: 1.7em; text-indent: -1.7em; }
+.marker { display: inline-block; width: 1.45em; color: #2f7d61; font-weight: 700; text-indent: 0; }
+blockquote, aside { margin: 20px 0; padding: 16px 22px; white-space: pre-wrap; background: #eef6f1; border-radius: 14px; }
+blockquote { padding-left: 20px; color: #3d4f47; background: #f6faf8; border-left: 5px solid #b6ddce; border-radius: 0 14px 14px 0; }
+aside > strong { color: #255f4a; }
 aside p { margin: 6px 0 0; }
-hr { margin: 26px 0; border: 0; border-top: 2px solid #d6ebe0; }
-.content { width: 100%; margin: 0 0 20px; table-layout: fixed; border-collapse: collapse; font-size: 21px; }
+hr { margin: 28px 0; border: 0; border-top: 2px solid #d6ebe0; }
+.content { width: 100%; margin: 0 0 22px; table-layout: fixed; border-collapse: collapse; font-size: 21px; }
 .content thead { display: table-header-group; }
 .content tr { break-inside: avoid; }
-.content th, .content td { padding: 10px 12px; text-align: left; vertical-align: top; border: 1px solid #cfe0d6; }
-.content th { background: #e1efe7; }
+.content th, .content td { padding: 11px 14px; text-align: left; vertical-align: top; border-bottom: 1px solid #d6e6dd; }
+.content th { color: #255f4a; background: #e1efe7; border-bottom: 0; }
+.content th:first-child { border-radius: 12px 0 0 12px; }
+.content th:last-child { border-radius: 0 12px 12px 0; }
+.content td:first-child { font-weight: 700; }
 </style></head><body>
 <table class="sheet"><thead><tr><td>AI 生成可能有误，注意核实 · 澄屿 ${escapeExportHtml(host)}</td></tr></thead>
-<tbody><tr><td><header><small>澄屿 · 珀珀</small><h1>珀珀的回复</h1></header>
+<tbody><tr><td><header><div><small>澄屿 · 珀珀</small><h1>珀珀的回复</h1></div>${PET_PEEK_SVG}</header>
 ${parseAssistantMessageBlocks(content).map(blockHtml).join('\n')}
 </td></tr></tbody></table></body></html>`;
 }

@@ -15,7 +15,7 @@ const SENTENCE = '先把今天最难的一张卡片看完，其余的慢慢来�
 const message = (id: number): Message => ({
   id,
   mine: id % 3 === 0,
-  text: `第 ${id} 条。${SENTENCE.repeat((id * 7919) % 11)}`,
+  text: `第 ${id} 条。${SENTENCE.repeat(Math.abs(id * 7919) % 11)}`,
 });
 
 /** A conversation of 5,000 messages. */

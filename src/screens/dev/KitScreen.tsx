@@ -18,6 +18,7 @@ import { KitForms } from './KitForms';
 import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
 import { KitSection } from './KitSection';
+import { KitSharing } from './KitSharing';
 import { KitSurfaces } from './KitSurfaces';
 import { KitWall } from './KitWall';
 
@@ -75,6 +76,7 @@ function KitPage() {
         <KitForms />
         <KitSurfaces />
         <KitLayers />
+        <KitSharing />
         <KitSection title="对话" note="从最新的一条开始，五千条也一样轻。">
           <Button full label="打开对话列表" onPress={() => navigation.navigate('chat')} />
         </KitSection>

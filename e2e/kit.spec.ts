@@ -1,0 +1,72 @@
+import { readFile } from 'node:fs/promises';
+import { expect, type Page, test } from '@playwright/test';
+import sharp from 'sharp';
+import { build, type PreviewServer, preview } from 'vite';
+import { readAigcMetadataFromPng } from '../src/export/aigcPng';
+
+/** The page of the kit is in development builds only, so these journeys bring their own. */
+const outDir = '.cache/kit';
+let server: PreviewServer;
+
+test.describe.configure({ mode: 'default' });
+test.beforeAll(async () => {
+  await build({ mode: 'development', logLevel: 'error', build: { outDir, emptyOutDir: true } });
+  server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } });
+});
+test.afterAll(() => server.close());
+
+const open = (page: Page, what: string) => page.goto(`${server.resolvedUrls?.local[0]}?kit=${what}`);
+
+test('every picture of a shared reply says that it was generated, and foreign text in it stays text', async ({
+  page,
+}) => {
+  await open(page, 'sprout');
+  await page.getByRole('button', { name: '分享一条长回复' }).click();
+  const pictures: Promise<Buffer>[] = [];
+  page.on('download', (download) => pictures.push(download.path().then((path) => readFile(path))));
+  await page.getByRole('button', { name: '保存全部图片' }).click();
+  await expect(page.getByText('全部 2 张已保存到相册。')).toBeVisible();
+  await expect.poll(() => pictures.length).toBe(2);
+
+  for (const [index, picture] of (await Promise.all(pictures)).entries()) {
+    const label = readAigcMetadataFromPng(picture);
+    expect(label).toMatchObject({ Label: '1', ReservedCode1: 'chat-reply' });
+    expect(label?.ProduceID).toMatch(new RegExp(`^reply-.+-${index}$`, 'u'));
+    const { data, info } = await sharp(picture).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+    expect([info.width, info.height]).toEqual([1800, 2700]);
+    // The reply holds a tag that would paint this colour if it were more than text.
+    let magenta = 0;
+    for (let at = 0; at < data.length; at += 3) {
+      if (data[at] > 240 && data[at + 1] < 20 && data[at + 2] > 240) magenta += 1;
+    }
+    expect(magenta).toBe(0);
+  }
+});
+
+test('a long conversation opens at its end, follows what is new and leaves the reader in peace', async ({ page }) => {
+  await open(page, 'chat');
+  const add = page.getByRole('button', { name: '来一条' });
+  const row = (id: number) => page.getByText(new RegExp(`^第 ${id} 条`, 'u'));
+  await expect(row(4999)).toBeInViewport();
+  await add.click();
+  await expect(row(5000)).toBeInViewport();
+  expect(await page.locator('*').count()).toBeLessThan(400);
+
+  await page.mouse.move(195, 400);
+  await page.mouse.wheel(0, -3000);
+  await expect(row(5000)).not.toBeInViewport();
+  const reading = page.getByText(/^第 \d+ 条/u).filter({ visible: true });
+  const places = async () => {
+    const boxes = await reading.evaluateAll((rows) =>
+      rows.map((one) => [one.textContent?.slice(0, 8), Math.round(one.getBoundingClientRect().top)] as const),
+    );
+    return boxes.filter(([, top]) => top > 100 && top < 700).sort(([, a], [, b]) => a - b);
+  };
+  await page.waitForTimeout(500);
+  const before = await places();
+  expect(before.length).toBeGreaterThan(0);
+  await add.click();
+  await page.getByRole('button', { name: '更早的' }).click();
+  await page.waitForTimeout(500);
+  expect(await places()).toEqual(before);
+});
