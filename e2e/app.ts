@@ -38,6 +38,10 @@ export async function chooseBirthMonth(page: Page) {
 /** Fills in what a new account needs and creates it. */
 export async function createAccount(page: Page) {
   await page.getByRole('textbox', { name: '昵称' }).fill('小满');
+  await agreeAndCreate(page);
+}
+
+export async function agreeAndCreate(page: Page) {
   await chooseBirthMonth(page);
   // The line holds links too; its box is at the start.
   await page.getByRole('checkbox', { name: /我已阅读并同意/u }).click({ position: { x: 10, y: 10 } });

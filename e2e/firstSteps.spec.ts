@@ -1,4 +1,15 @@
-import { arrive, chooseBirthMonth, createAccount, expect, passFirstPages, quickLink, signIn, tab, test } from './app';
+import {
+  agreeAndCreate,
+  arrive,
+  chooseBirthMonth,
+  createAccount,
+  expect,
+  passFirstPages,
+  quickLink,
+  signIn,
+  tab,
+  test,
+} from './app';
 
 test('a new person comes in by phone, walks the tabs and is known again tomorrow', async ({ page, server }) => {
   await arrive(page, server);
@@ -17,10 +28,50 @@ test('a new person comes in by e-mail', async ({ page, server }) => {
   await page.getByRole('textbox', { name: '账号邮箱' }).fill('xiaoman@example.com');
   await page.getByRole('button', { name: '获取邮箱登录验证码' }).click();
   await expect(page.getByRole('button', { name: /\d+ ?[s秒]/u })).toBeVisible();
-  await page.getByPlaceholder('邮件里的 6 位数字').fill(await server.codeFor('xiaoman@example.com'));
+  await page.getByRole('textbox', { name: '邮箱验证码' }).fill(await server.codeFor('xiaoman@example.com'));
   await page.getByRole('button', { name: '验证并继续' }).click();
   await createAccount(page);
   await expect(page.getByRole('heading', { name: '你想先用澄屿做什么？' })).toBeVisible();
+});
+
+test('a new person comes in with an address and a password', async ({ page, server }) => {
+  await page.goto('/');
+  await passFirstPages(page);
+  await page.getByRole('tab', { name: '密码' }).click();
+  await page.getByRole('button', { name: '没有账号？去创建' }).click();
+  await page.getByRole('textbox', { name: '邮箱', exact: true }).fill('xiaoman@');
+  await page.getByRole('button', { name: '使用 xiaoman@qq.com' }).click();
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByText('已发到 xi***@qq.com')).toBeVisible();
+  await page.getByRole('textbox', { name: '邮箱验证码' }).fill(await server.codeFor('xiaoman@qq.com'));
+  await page.getByRole('textbox', { name: '密码' }).fill('quiet-pond');
+  await page.getByRole('textbox', { name: '昵称' }).fill('小满');
+  await page.getByRole('button', { name: '继续' }).click();
+  await agreeAndCreate(page);
+  await expect(page.getByRole('heading', { name: '你想先用澄屿做什么？' })).toBeVisible();
+});
+
+test('a forgotten password: people who help, or a new one by e-mail', async ({ page, server }) => {
+  await server.signUp();
+  server.edit(`UPDATE users SET email = 'xiaoman@example.com'`);
+  await page.goto('/');
+  await passFirstPages(page);
+  await signIn(page, 'xiaoman@example.com', 'was-it-this?');
+  await page.getByRole('button', { name: '忘记密码？' }).click();
+  await page.getByRole('button', { name: /人工核验$/u }).click();
+  await expect(page.getByRole('button', { name: /^抖音/u })).toBeVisible();
+  await page.getByRole('button', { name: '先不联系' }).click();
+
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByText('验证码已发送，10 分钟内有效')).toBeVisible();
+  await page.getByRole('textbox', { name: '6 位验证码' }).fill(await server.codeFor('xiaoman@example.com'));
+  await page.getByRole('textbox', { name: '新密码', exact: true }).fill('a-new-pond');
+  await page.getByRole('textbox', { name: '再次输入新密码' }).fill('a-new-pond');
+  await page.getByRole('button', { name: '用邮箱验证码重置' }).click();
+  await expect(page.getByText('这个邮箱已经记为已验证')).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+  await expect(tab(page, '搭子')).toBeVisible();
 });
 
 test('each gate comes in its turn, and a link that arrived before waits behind all of them', async ({

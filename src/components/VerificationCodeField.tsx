@@ -35,7 +35,7 @@ export type VerificationCode = ReturnType<typeof useVerificationCode>;
 
 type Props = Pick<
   TextFieldProps,
-  'label' | 'placeholder' | 'editable' | 'onSubmitEditing' | 'submitBehavior' | 'returnKeyType'
+  'label' | 'accessibilityLabel' | 'placeholder' | 'editable' | 'onSubmitEditing' | 'submitBehavior' | 'returnKeyType'
 > &
   Pick<CooldownSendButtonProps, 'busy' | 'idleLabel' | 'accessibilityIdleLabel' | 'accessibilityCooldownSuffix'> & {
     entry: VerificationCode;

@@ -19,7 +19,7 @@ export type TextFieldProps = Omit<TextInputProps, 'value' | 'defaultValue' | 'on
   value: string;
   /** Gets the text as it is typed, never longer than `maxLength`. */
   onChangeText?(text: string): void;
-  /** Stands above the field and names it. Without one, give an `accessibilityLabel`. */
+  /** Stands above the field and names it, unless an `accessibilityLabel` does. One of the two is needed. */
   label?: string;
   /** What is wrong with the text; takes the place of the hint. */
   error?: string | null;
@@ -94,7 +94,7 @@ export function TextField({
       >
         {left}
         <TextInput
-          accessibilityLabelledBy={label ? `${id}label` : undefined}
+          accessibilityLabelledBy={label && !rest.accessibilityLabel ? `${id}label` : undefined}
           placeholderTextColor={colors.faint}
           selectionColor={colors.brandSoft}
           underlineColorAndroid="transparent"

@@ -19,7 +19,7 @@ test('nothing is signed before it is checked; a failure is told unless the whole
   fireEvent.click(screen.getByRole('checkbox'));
   submit();
   await waitFor(() => expect(signConsents).toHaveBeenCalledWith({ adult: true }));
-  await waitFor(() => expect(screen.getByRole('button', { name: '确认并继续' })).toBeTruthy());
+  await screen.findByRole('button', { name: '确认并继续', busy: false });
   expect(screen.queryByText('提交失败')).toBeNull();
 
   submit();

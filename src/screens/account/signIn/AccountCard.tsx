@@ -6,6 +6,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font } from '@/components/ui/theme';
 import { liveEmailAdvice } from '@/utils/emailAdvice';
 import { EmailCodeRow } from './EmailCodeRow';
+import { ErrorLine } from './ErrorLine';
 import { StaySignedIn } from './StaySignedIn';
 import { signInStyles } from './signInStyles';
 import { TextLink } from './TextLink';
@@ -26,11 +27,6 @@ export function AccountCard({ signIn, onForgotten }: Props) {
   const password = useRef<TextInput>(null);
   const nickname = useRef<TextInput>(null);
   const settle = () => edit({ adviceStage: 'settled' });
-  const { domainCorrections: corrections } = capabilities;
-  const advice =
-    registering && form.account.includes('@')
-      ? liveEmailAdvice(form.account, { stage: form.adviceStage, corrections })
-      : null;
 
   return (
     <View style={[signInStyles.card, !registering && signInStyles.endsInRow]}>
@@ -44,7 +40,6 @@ export function AccountCard({ signIn, onForgotten }: Props) {
         autoCorrect={false}
         spellCheck={false}
         autoComplete="email"
-        error={advice?.showProblem ? advice.message : null}
         returnKeyType="next"
         submitBehavior="submit"
         onBlur={settle}
@@ -53,9 +48,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
           (code.current ?? password.current)?.focus();
         }}
       />
-      {registering ? (
-        <AddressAdvice signIn={signIn} corrected={advice?.suggestion ?? null} wellFormed={!!advice?.ok} />
-      ) : null}
+      {registering ? <AddressAdvice signIn={signIn} /> : null}
       {asksForCode ? (
         <EmailCodeRow
           ref={code}
@@ -106,27 +99,26 @@ export function AccountCard({ signIn, onForgotten }: Props) {
   );
 }
 
-type AdviceProps = {
-  signIn: SignIn;
-  /** The address with the typo of its domain put right. */
-  corrected: string | null;
-  wellFormed: boolean;
-};
-
 /** Completions and corrections for the address of a new account, and what a user name cannot do. */
-function AddressAdvice({ signIn: { form, busy, chooseAccount }, corrected, wellFormed }: AdviceProps) {
+function AddressAdvice({ signIn: { form, busy, capabilities, chooseAccount } }: { signIn: SignIn }) {
   const typed = form.account.trim();
+  const isAddress = typed.includes('@');
+  const { domainCorrections: corrections } = capabilities;
+  const advice = isAddress ? liveEmailAdvice(typed, { stage: form.adviceStage, corrections }) : null;
+  const corrected = advice?.suggestion;
   const suggestion = corrected ?? form.suggestion;
   return (
     <>
       <EmailDomainSuggestions value={form.account} onSelect={chooseAccount} disabled={busy} />
+      {/* Below the completions: it comes when the field is left, and would push them away from under the finger. */}
+      <ErrorLine text={advice?.showProblem ? advice.message : null} />
       {suggestion ? (
         <View>
-          {corrected && wellFormed ? <Text style={signInStyles.hint}>{`你是不是想写 ${corrected}？`}</Text> : null}
+          {corrected && advice.ok ? <Text style={signInStyles.hint}>{`你是不是想写 ${corrected}？`}</Text> : null}
           <TextLink label={`改成 ${suggestion}`} onPress={() => chooseAccount(suggestion)} style={styles.correction} />
         </View>
       ) : null}
-      {typed && !typed.includes('@') ? (
+      {typed && !isAddress ? (
         <Text style={signInStyles.hint}>
           没有「@」，将按<Text style={signInStyles.strong}>用户名</Text>
           注册。用户名收不到验证码，以后忘了密码就只能联系人工核验，自己重设不了——建议改用邮箱。

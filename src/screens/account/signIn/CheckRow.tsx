@@ -31,7 +31,8 @@ export function CheckRow({ label, checked, onChange, children }: Props) {
 }
 
 const styles = createThemedStyles((colors) => ({
-  row: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  // The box stands beside the first line.
+  row: { minHeight: 44, flexDirection: 'row', paddingVertical: spacing.md, gap: spacing.sm },
   pressed: { opacity: 0.7 },
   box: {
     width: 20,

@@ -29,6 +29,7 @@ export function EmailCodeRow({ signIn: { form, emailCode, busy, sendEmailCode },
       <VerificationCodeField
         ref={ref}
         label="邮箱"
+        accessibilityLabel="邮箱验证码"
         placeholder="邮件里的 6 位数字"
         entry={emailCode}
         busy={busy}

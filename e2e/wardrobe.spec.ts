@@ -1,0 +1,20 @@
+import { arrive, expect, test } from './app';
+
+test('an outfit is looked at, put on, and still worn after a restart', async ({ page, server }) => {
+  await arrive(page, server);
+  const pet = (outfit: string) => page.getByRole('img', { name: `珀珀，${outfit}` });
+  await expect(pet('初始形态')).toBeVisible();
+
+  await page.getByRole('button', { name: '换装' }).click();
+  await page.getByRole('button', { name: '已解锁优先' }).click();
+  await page.getByRole('button', { name: '预览奶黄初芽' }).click();
+  await page.getByRole('button', { name: '预览开心动作' }).click();
+  await page.getByRole('button', { name: '换上奶黄初芽' }).click();
+  await expect(page.getByRole('heading', { name: '换装完成' })).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(pet('奶黄初芽')).toBeVisible();
+
+  await page.reload();
+  await expect(pet('奶黄初芽')).toBeVisible();
+});
