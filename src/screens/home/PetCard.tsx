@@ -6,7 +6,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { PetProfile } from '@/contracts/pet';
 import { moodLabel } from '@/pet/catalogPolicy';
-import { deriveAnimationKey } from '@/pet/characterManifest';
+import { defaultCharacterManifest, deriveAnimationKey, resolveSkin } from '@/pet/characterManifest';
 import { usePetReaction } from '@/pet/PetReactionProvider';
 
 type PetCardProps = {
@@ -22,11 +22,12 @@ export function PetCard({ pet, animated, onOpenWardrobe }: PetCardProps) {
   const { reaction } = usePetReaction();
   const name = pet.petName || '珀珀';
   const visual = skinVisualTheme(pet.equippedSkinId);
+  const outfit = resolveSkin(defaultCharacterManifest, pet.equippedSkinId).name;
   return (
     <View style={styles.card}>
       <View style={[styles.stage, { backgroundColor: visual.surfaceSoft }]}>
         <View style={[styles.light, { backgroundColor: visual.surface }]} />
-        <View accessible accessibilityRole="image" accessibilityLabel={`${name}，${moodLabel(pet.mood)}`}>
+        <View accessible accessibilityRole="image" accessibilityLabel={`${name}，${outfit}，${moodLabel(pet.mood)}`}>
           <CharacterFace
             skinId={pet.equippedSkinId}
             animation={deriveAnimationKey({ ...pet, isDocked: false, reaction })}
