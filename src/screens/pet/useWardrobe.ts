@@ -5,6 +5,7 @@ import { userFacingErrorMessage } from '@/api/userFacingError';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import type { AppDialogApi } from '@/components/ui/AppDialog';
 import type { AppThemeItem, PetCatalog, PetProfile } from '@/contracts/pet';
+import { useGeneration } from '@/core/generation';
 import { runWhenIdle } from '@/core/idle';
 import { useBusyAction, useStableCallback } from '@/core/react';
 import { loadPetCatalog } from '@/pet/catalogRepository';
@@ -23,7 +24,9 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
   const [loading, setLoading] = useState(true);
   const [error, setError] = useState<string | null>(null);
   const { busy, run } = useBusyAction();
-  const changes = useRef(0);
+  // What comes back after the user has left may belong to another account; the next page asks for the pet again.
+  const loads = useGeneration(token);
+  const changes = useGeneration(token);
 
   const load = useStableCallback(async (withSpinner: boolean) => {
     if (!token) return;
@@ -31,15 +34,14 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
       setLoading(true);
       setError(null);
     }
-    const changesBefore = changes.current;
+    const isCurrent = loads.next();
     const started = diagnostics?.now() ?? 0;
     try {
       const [pet, { catalog, readOnly }] = await Promise.all([
         api.getPet(token),
         loadPetCatalog(token, userId, { forceRefresh: true }),
       ]);
-      // An answer from before the last change would undress the pet again.
-      if (changes.current !== changesBefore) return;
+      if (!isCurrent()) return;
       void acceptPet(pet);
       setWardrobe({ pet, catalog, readOnly });
       setError(null);
@@ -67,7 +69,8 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
   }, [focused, load]);
 
   function adopt(pet: PetProfile, themeId?: string) {
-    changes.current += 1;
+    // An older answer would undress the pet again.
+    loads.bump();
     setWardrobe((before) => {
       if (!before) return before;
       const catalog = themeId === undefined ? before.catalog : applyThemeMutation(before.catalog, pet, themeId);
@@ -81,8 +84,10 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
   const equipSkin = (skinId: string) =>
     run(async () => {
       if (unchangeable) return;
+      const isCurrent = changes.next();
       try {
         const pet = await api.equipSkin(token, skinId);
+        if (!isCurrent()) return;
         await adopt(pet);
         dialog.showNotice(createWardrobeEquipNotice(pet, skinId));
       } catch (failure) {
@@ -102,8 +107,10 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
   ) =>
     run(async () => {
       if (unchangeable) return false;
+      const isCurrent = changes.next();
       try {
         const { state } = await send(token, id);
+        if (!isCurrent()) return false;
         await adopt(state, id);
         return true;
       } catch (failure) {
