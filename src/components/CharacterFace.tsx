@@ -93,7 +93,7 @@ export const CharacterFace = memo(function CharacterFace({
       {still ? (
         <AppImage source={still} contentFit="contain" style={box} onError={() => setFailedPreview(skin)} />
       ) : (
-        <LoopView key={`${skin} ${animation}`} loop={faceMotion(animation, size)} active={animated}>
+        <LoopView loop={faceMotion(animation, size)} active={animated}>
           <AppImage source={picture} contentFit="contain" style={box} />
         </LoopView>
       )}

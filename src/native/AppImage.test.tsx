@@ -31,6 +31,16 @@ it('draws a file once for all who show it, anew after a change, and never an emp
   await waitFor(() => expect(shown('甲')).toBe('blob:2'));
 });
 
+it('keeps a picture of the app until the file that takes its place is there', async () => {
+  await files.write('file:///cache/dressed.png', new Uint8Array([1]));
+  const view = render(<AppImage source="/web/preview.webp" accessibilityLabel="珀珀" />);
+  view.rerender(<AppImage source="file:///cache/dressed.png" accessibilityLabel="珀珀" />);
+  expect(shown('珀珀')).toBe('/web/preview.webp');
+  await waitFor(() => expect(shown('珀珀')).toBe('blob:1'));
+  view.rerender(<AppImage source="/web/other.webp" accessibilityLabel="珀珀" />);
+  expect(shown('珀珀')).toBe('/web/other.webp');
+});
+
 it('fetches a server picture with its headers and tells when that fails', async () => {
   const fetched = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { status: 401 }));
   const onError = vi.fn();

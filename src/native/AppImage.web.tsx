@@ -5,25 +5,22 @@ import { holdPictureUrl, pictureKey, readyPictureUrl } from './pictureUrls.web';
 
 export type { AppImageProps, AppImageSource } from './AppImage.types';
 
-/** The address to load; while it is being fetched, the one before stays. */
+/** The address to load. While a new one is being fetched, the picture before stays. */
 function usePictureUrl(source: AppImageSource | null | undefined, onError?: () => void): string | null {
   const request = typeof source === 'object' ? source : source ? { uri: String(source) } : null;
   const key = request && pictureKey(request);
-  const direct = request && key === null ? request.uri : null;
-  const [fetched, setFetched] = useState<string | null>(() => (key ? readyPictureUrl(key) : null));
+  const [, setArrived] = useState(() => key && readyPictureUrl(key));
+  const shown = useRef<string | null>(null);
   const latest = useRef({ request, onError });
   latest.current = { request, onError };
 
   useEffect(() => {
     const wanted = latest.current.request;
-    if (!key || !wanted) {
-      setFetched(null);
-      return;
-    }
+    if (!key || !wanted) return;
     let current = true;
     const held = holdPictureUrl(key, wanted);
     held.loading.then(
-      (url) => current && setFetched(url),
+      (url) => current && setArrived(url),
       () => current && latest.current.onError?.(),
     );
     return () => {
@@ -31,10 +28,14 @@ function usePictureUrl(source: AppImageSource | null | undefined, onError?: () =
       held.release();
     };
   }, [key]);
-  return request ? (direct ?? (key && readyPictureUrl(key)) ?? fetched) : null;
+  shown.current = request && (key ? (readyPictureUrl(key) ?? shown.current) : request.uri);
+  return shown.current;
 }
 
-/** Every picture of the app that has an address is drawn by this one: files, server pictures, pictures of the bundle. */
+/**
+ * Every picture of the app that has an address is drawn by this one: files, server pictures, pictures of the bundle. It
+ * leaves the time of decoding to the browser, which then swaps one picture for the next without an empty frame.
+ */
 export const AppImage = memo(function AppImage({
   source,
   style,
@@ -52,7 +53,6 @@ export const AppImage = memo(function AppImage({
           src={url}
           alt={accessibilityLabel ?? ''}
           draggable={false}
-          decoding="async"
           style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: contentFit }}
           onLoad={({ currentTarget }) =>
             onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight })

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { fullPose, type Loop, type LoopPose, type LoopViewProps } from './loop';
 
@@ -35,7 +35,31 @@ function sheetOf(loop: Loop): ViewStyle {
   return moving;
 }
 
+/** Out of view a movement rests: the browser would go on working it out. */
+const inView =
+  typeof IntersectionObserver === 'undefined'
+    ? null
+    : new IntersectionObserver(
+        (changes) => {
+          for (const { target, isIntersecting } of changes) {
+            (target as HTMLElement).style.animationPlayState = isIntersecting ? 'running' : 'paused';
+          }
+        },
+        { rootMargin: '64px' },
+      );
+
 export function LoopView({ loop, active, style, children }: LoopViewProps) {
+  const view = useRef<View>(null);
   const moving = useMemo(() => (active ? sheetOf(loop) : null), [active, loop]);
-  return <View style={[style, css(loop.poses[0]) as ViewStyle, moving]}>{children}</View>;
+  useEffect(() => {
+    const element = view.current as unknown as Element | null;
+    if (!inView || !active || !element) return;
+    inView.observe(element);
+    return () => inView.unobserve(element);
+  }, [active]);
+  return (
+    <View ref={view} style={[style, css(loop.poses[0]) as ViewStyle, moving]}>
+      {children}
+    </View>
+  );
 }
