@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
-import { Button } from '@/components/ui/Button';
+import { Button, type ButtonProps } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/Icon';
 import { ModalLayer } from '@/components/ui/layers';
 import { skinVisualTheme } from '@/components/ui/skins';
@@ -169,8 +169,10 @@ function TrialNotice({ skin, wearing }: { skin: PetCatalogSkin; wearing: boolean
   );
 }
 
-/** The sheet is gone before anything happens, so that notices and pages do not appear under it. */
-function Actions({
+type SheetAction = Omit<ButtonProps, 'full'>;
+
+/** What can be done about an outfit, the first thing first; nothing for one that comes by itself. */
+function actionsFor({
   skin,
   owned,
   equippedSkinId,
@@ -181,82 +183,60 @@ function Actions({
   onShare,
   onOpenStudy,
   onOpenAchievements,
-}: PreviewProps) {
-  const { name, unlockLabel } = skin;
+}: PreviewProps): SheetAction[] {
+  const { name } = skin;
   const worn = skin.id === equippedSkinId;
+  // The sheet is gone before anything happens, so that notices and pages do not appear under it.
   const after = (action: () => void) => () => {
     onClose();
     action();
   };
-  const wear = after(() => onEquip(skin.id));
+  const wear = { disabled: busy || worn, onPress: after(() => onEquip(skin.id)) };
 
   if (owned) {
-    return (
-      <View style={styles.actions}>
-        <Button
-          full
-          label={worn ? '当前穿戴' : '换上这套'}
-          accessibilityLabel={worn ? `${name}已穿戴` : `换上${name}`}
-          disabled={busy || worn}
-          onPress={wear}
-        />
-        {onShare ? (
-          <Button
-            full
-            variant="secondary"
-            icon="share-social-outline"
-            label="分享解锁纪念"
-            accessibilityLabel={`生成${name}解锁分享卡`}
-            loading={shareBusySkinId === skin.id}
-            disabled={shareBusySkinId !== null}
-            onPress={after(() => onShare(skin))}
-          />
-        ) : null}
-      </View>
-    );
+    const wearing: SheetAction = worn
+      ? { ...wear, label: '当前穿戴', accessibilityLabel: `${name}已穿戴` }
+      : { ...wear, label: '换上这套', accessibilityLabel: `换上${name}` };
+    if (!onShare) return [wearing];
+    const sharing: SheetAction = {
+      variant: 'secondary',
+      icon: 'share-social-outline',
+      label: '分享解锁纪念',
+      accessibilityLabel: `生成${name}解锁分享卡`,
+      loading: shareBusySkinId === skin.id,
+      disabled: shareBusySkinId !== null,
+      onPress: after(() => onShare(skin)),
+    };
+    return [wearing, sharing];
   }
   if (skin.trialEquippable) {
-    return (
-      <View style={styles.actions}>
-        <Button
-          full
-          icon="shirt-outline"
-          label={worn ? '试穿中（还未归属）' : '先试穿这套'}
-          accessibilityLabel={worn ? `${name}试穿中，尚未永久解锁` : `先试穿${name}，尚未永久解锁`}
-          disabled={busy || worn}
-          onPress={wear}
-        />
-      </View>
-    );
+    const texts = worn
+      ? { label: '试穿中（还未归属）', accessibilityLabel: `${name}试穿中，尚未永久解锁` }
+      : { label: '先试穿这套', accessibilityLabel: `先试穿${name}，尚未永久解锁` };
+    return [{ ...wear, ...texts, icon: 'shirt-outline' }];
   }
   if (skin.educationLevel) {
-    const reason = skin.lockedReason || unlockLabel || '';
-    return (
-      <View style={styles.actions}>
-        <Button
-          full
-          icon="school-outline"
-          label={`${reason} · 去学习`}
-          accessibilityLabel={`${reason}，去学习`}
-          onPress={after(onOpenStudy)}
-        />
-      </View>
-    );
+    const reason = skin.lockedReason || skin.unlockLabel || '';
+    const texts = { label: `${reason} · 去学习`, accessibilityLabel: `${reason}，去学习` };
+    return [{ ...texts, icon: 'school-outline', onPress: after(onOpenStudy) }];
   }
   if (skin.unlockAchievementId) {
-    return (
-      <View style={styles.actions}>
-        <Button
-          full
-          icon="trophy-outline"
-          label="查看解锁成就"
-          accessibilityLabel={`查看${name}解锁成就`}
-          onPress={after(onOpenAchievements)}
-        />
-      </View>
-    );
+    const texts = { label: '查看解锁成就', accessibilityLabel: `查看${name}解锁成就` };
+    return [{ ...texts, icon: 'trophy-outline', onPress: after(onOpenAchievements) }];
   }
-  return <HowToGet text={unlockLabel || '达到获取条件后自动解锁'} />;
+  return [];
+}
+
+function Actions(props: PreviewProps) {
+  const actions = actionsFor(props);
+  if (actions.length === 0) return <HowToGet text={props.skin.unlockLabel || '达到获取条件后自动解锁'} />;
+  return (
+    <View style={styles.actions}>
+      {actions.map((action) => (
+        <Button key={action.label} full {...action} />
+      ))}
+    </View>
+  );
 }
 
 function HowToGet({ text }: { text: string }) {
