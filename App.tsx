@@ -13,7 +13,7 @@ import { AppLegalModalHost } from '@/screens/account/LegalModalHost';
 import { PrivacyGate } from '@/screens/account/PrivacyGate';
 import { WelcomeLetterGate } from '@/screens/account/WelcomeLetterGate';
 import { AuthProvider } from '@/session/AuthProvider';
-import { accountData } from '@/shell/accountData';
+import * as accountData from '@/shell/accountData';
 import {
   ServerAvailabilityGate,
   ServerAvailabilitySessionBridge,
@@ -39,7 +39,7 @@ export function App() {
           <PrivacyGate>
             <ServerAvailabilityGate>
               <WelcomeLetterGate>
-                <AuthProvider accountData={accountData}>
+                <AuthProvider accountData={Object.values(accountData)}>
                   <ServerAvailabilitySessionBridge />
                   <AppThemeProvider>
                     <ServerAvailabilityThemeBridge />

@@ -1,9 +1,15 @@
 import type { ActivityAnswer, ActivityCounts } from '@/contracts/activity';
+import type { AccountData } from '@/core/account';
 import { createKeyedQueue } from '@/core/queue';
 import type { KeyValueStore } from '@/core/storage';
 
 export const activityReadKey = (userId: string) =>
   `@norvane/footprint-activity-read/v1:${encodeURIComponent(userId.trim())}`;
+
+export const activityReadData: AccountData = {
+  name: 'journal read mark',
+  keys: (userId) => [activityReadKey(userId)],
+};
 
 const isServerTime = (value: number) => Number.isSafeInteger(value) && value >= 0;
 

@@ -9,6 +9,7 @@ import {
 import { accessChatSessionDraft, activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { createChatDraftSubmitter } from '@/chat/draftSubmitter';
 import { accessChatSentImages, activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
+import type { AccountData } from '@/core/account';
 import {
   accessFootprintSessionDraft,
   activateFootprintDraftAccount,
@@ -23,7 +24,7 @@ import {
 } from '@/footprint/shareCache';
 import { files, prepareFiles } from '@/native/files';
 import { keyValue } from '@/native/keyValue';
-import { accountData } from '@/shell/accountData';
+import * as accountData from '@/shell/accountData';
 
 /**
  * Someone hands the phone over: 甲 signs out and 乙 signs in while one of 甲's screens is still at work. At whatever
@@ -164,6 +165,14 @@ it.each(Object.keys(work))('%s: the next account sees nothing of it', async (nam
   }
 });
 
+it('everything that a subject calls account data is on the list', () => {
+  const sources = import.meta.glob<string>('../**/*.{ts,tsx}', { query: '?raw', import: 'default', eager: true });
+  const declared = Object.values(sources).flatMap((source) =>
+    [...source.matchAll(/^export const (\w+): AccountData\b/gm)].map(([, name]) => name),
+  );
+  expect(Object.keys(accountData).sort()).toEqual(declared.sort());
+});
+
 it('every store is on the list that deleting an account walks through', async () => {
   await activate('甲');
   accessChatSessionDraft('甲').patch({ text: SECRET });
@@ -172,7 +181,7 @@ it('every store is on the list that deleting an account walks through', async ()
   await files.write(`${footprintShareAccountDirectory('甲')}/1.png`, SECRET);
   await writeScreenSnapshot('甲', 'chat-history', 1, SECRET);
 
-  for (const { erase } of accountData) await erase?.('甲');
+  for (const { erase } of Object.values<AccountData>(accountData)) await erase?.('甲');
   await activate('甲');
   expect(await visibleTo('甲')).not.toContain(SECRET);
   expect([await keyValue.keys(), leftFiles()]).toEqual([[], []]);

@@ -1,6 +1,7 @@
 import { IDBFactory, IDBObjectStore } from 'fake-indexeddb';
 import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
+import type { AccountData } from '@/core/account';
 
 /** How many changes the device still takes before the app dies. */
 let changesLeft = Number.POSITIVE_INFINITY;
@@ -17,13 +18,14 @@ for (const name of ['put', 'delete'] as const) {
 async function startApp() {
   vi.resetModules();
   changesLeft = Number.POSITIVE_INFINITY;
-  const [{ api }, { createDeviceSession }, { accountData }, { files, prepareFiles }, { keyValue }] = await Promise.all([
+  const [{ api }, { createDeviceSession }, stores, { files, prepareFiles }, { keyValue }] = await Promise.all([
     import('@/api'),
     import('@/session/deviceSession'),
     import('./accountData'),
     import('@/native/files'),
     import('@/native/keyValue'),
   ]);
+  const accountData: AccountData[] = Object.values(stores);
   await prepareFiles();
   const answer = (id: string) => ({ token: `token of ${id}`, user: { id, displayName: id } });
   vi.spyOn(api, 'login').mockImplementation(async (id) => answer(id) as never);

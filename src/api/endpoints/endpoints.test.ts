@@ -1,17 +1,18 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import * as families from '..';
 import { api } from '..';
 
-const files = import.meta.glob<Record<string, Record<string, unknown>>>(['./*.ts', '!./*.test.ts'], { eager: true });
+const files = import.meta.glob<Record<string, Record<string, unknown>>>(['./*.ts', '!./index.ts', '!./*.test.ts'], {
+  eager: true,
+});
 
 afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('gives every method a name of its own', () => {
+it('lists every family, and gives every method a name of its own', () => {
   const names = Object.values(files).flatMap((file) => Object.values(file).flatMap((family) => Object.keys(family)));
   expect(names.filter((name, at) => names.indexOf(name) !== at)).toEqual([]);
-  expect(Object.keys(families.api)).toHaveLength(names.length);
+  expect(Object.keys(api).sort()).toEqual(names.sort());
 });
 
 it.each<[string, () => Promise<unknown>, string, unknown?]>([

@@ -1,11 +1,17 @@
 import { createContext, type ReactNode, useContext } from 'react';
+import type { AccountData } from '@/core/account';
 import type { TabRouteName } from '@/navigation/routes';
 import { type AccountPreference, useAccountPreference } from '@/session/useAccountPreference';
 
 /** Which of two tabs has the right-most place of the dock. */
 export type DockPreference = 'learning' | 'bookkeeping';
 
-export const dockPreferenceKey = (userId: string) => `zounpet.dockPreference.v1.${userId}`;
+const dockPreferenceKey = (userId: string) => `zounpet.dockPreference.v1.${userId}`;
+export const dockPreferenceData: AccountData = {
+  name: 'dock preference',
+  keys: (userId) => [dockPreferenceKey(userId)],
+};
+
 export const decodeDockPreference = (stored: string | null): DockPreference =>
   stored === 'bookkeeping' ? 'bookkeeping' : 'learning';
 
