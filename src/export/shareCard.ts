@@ -35,11 +35,14 @@ export function safeShareFileName(name: string, fallback: string): string {
   return takeUnits(safe, 42) || fallback;
 }
 
-/** Writes the label into the file and makes sure that it reads back as it was meant. */
+/** Writes the label into the file and makes sure that file and label are there as they were meant. */
 export async function labelPicture(uri: string, metadata: AigcMetadata, failure: string): Promise<void> {
-  await files.write(uri, embedAigcMetadataInPng(await files.readBytes(uri), metadata));
-  const written = readAigcMetadataFromPng(await files.readBytes(uri));
-  if (JSON.stringify(written) !== JSON.stringify(metadata)) throw new Error(failure);
+  const labelled = embedAigcMetadataInPng(await files.readBytes(uri), metadata);
+  await files.write(uri, labelled);
+  const written = await files.readBytes(uri);
+  const whole = written.length === labelled.length && written.every((byte, at) => byte === labelled[at]);
+  const label = JSON.stringify(readAigcMetadataFromPng(written));
+  if (!whole || label !== JSON.stringify(metadata)) throw new Error(failure);
 }
 
 /** Draws one HTML card as a picture. */

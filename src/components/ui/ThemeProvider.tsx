@@ -66,14 +66,14 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
     const isCurrent = cacheRead.next();
     readLastKnownAppTheme(accountId).then((themeId) => {
       if (!isCurrent()) return;
-      setKnown({ ...unknownTheme(accountId), ...(themeId && { themeId, source: 'last_known' }), hydrated: true });
+      const remembered = { ...unknownTheme(accountId), ...(themeId && { themeId, source: 'last_known' as const }) };
+      // What the server has said meanwhile is not to be replaced by what this device remembers.
+      setKnown((held) => (held.source === 'server' ? held : { ...remembered, hydrated: true }));
     });
   }, [accountId, cacheRead]);
 
   const adoptAuthoritativePetState = useStableCallback((pet: PetTheme) => {
     if (accountId === null) return;
-    // What the server says is not to be replaced by what this device remembers.
-    cacheRead.bump();
     const themeId = knownThemeId(pet.equippedAppThemeId);
     setKnown({ accountId, themeId, source: 'server', hydrated: true });
     void saveLastKnownAppTheme(accountId, themeId);
