@@ -61,8 +61,12 @@ async function whenChanged(name, sources, work) {
 
 async function install() {
   const lock = ['package.json', 'package-lock.json', '.npmrc'];
-  if (!existsSync('node_modules')) await must('安装依赖', 'npm', ['ci']);
-  else await whenChanged('installed', lock, () => must('安装依赖', 'npm', ['install', '--no-save']));
+  const npm = (...args) => {
+    console.log('正在安装依赖，第一次需要几分钟……');
+    return must('安装依赖', 'npm', [...args, '--loglevel=error']);
+  };
+  if (!existsSync('node_modules')) await npm('ci');
+  else await whenChanged('installed', lock, () => npm('install', '--no-save'));
   mkdirSync('.cache', { recursive: true });
   writeFileSync(join('.cache', 'installed'), fingerprint(lock));
 }
