@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { Button } from '@/components/ui';
 import { ModalLayer } from '@/components/ui/layers';
@@ -139,6 +140,7 @@ function useReplyShare({ content, userId, assertCurrent }: Omit<ChatReplyShareMo
 export function ChatReplyShareModal({ onClose, ...reply }: ChatReplyShareModalProps) {
   const { colors } = useAppTheme();
   const { pages, busy, status, error, generate, save, share } = useReplyShare(reply);
+  const { top, bottom } = useSafeAreaInsets();
   const [shown, setShown] = useState(0);
   const page = pages?.[shown];
 
@@ -150,7 +152,7 @@ export function ChatReplyShareModal({ onClose, ...reply }: ChatReplyShareModalPr
 
   return (
     <ModalLayer visible onRequestClose={onClose} animation="slide" scrim={false} label="以图片分享">
-      <View style={styles.page}>
+      <View style={[styles.page, { paddingTop: spacing.lg + top, paddingBottom: spacing.lg + bottom }]}>
         <View style={styles.header}>
           <Text accessibilityRole="header" style={styles.title}>
             以图片分享
@@ -218,7 +220,7 @@ export function ChatReplyShareModal({ onClose, ...reply }: ChatReplyShareModalPr
 }
 
 const styles = createThemedStyles((colors) => ({
-  page: { flex: 1, gap: spacing.md, padding: spacing.lg, backgroundColor: colors.bgSolid },
+  page: { flex: 1, gap: spacing.md, paddingHorizontal: spacing.lg, backgroundColor: colors.bgSolid },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   title: { fontSize: font.h2, fontWeight: font.w_bold, color: colors.ink },
   close: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
