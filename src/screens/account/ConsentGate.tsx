@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { ApiError, NetworkError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { Button, Card, useAppDialog } from '@/components/ui';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { useBusyAction } from '@/core/react';
-import { openAppLegalDocument } from '@/legal/documents';
 import { useAuth } from '@/session/authContext';
 import { GatePage, LeaveButton } from './GatePage';
+import { LegalDocumentLink } from './LegalDocumentLink';
 import { CheckRow } from './signIn/CheckRow';
 
 const OFFLINE = '网络不太顺畅，请稍后重试。';
@@ -52,8 +52,8 @@ export function ConsentGate() {
         <Text style={styles.text}>澄屿仅面向年满 18 周岁的用户。</Text>
         <View style={styles.documents}>
           <Text style={styles.text}>全文可以随时查看：</Text>
-          <DocumentLink label="《用户协议》" onPress={() => openAppLegalDocument('terms')} />
-          <DocumentLink label="《隐私政策》" onPress={() => openAppLegalDocument('privacy')} />
+          <LegalDocumentLink type="terms" />
+          <LegalDocumentLink type="privacy" />
         </View>
       </View>
       <Card>
@@ -70,18 +70,9 @@ export function ConsentGate() {
   );
 }
 
-function DocumentLink({ label, onPress }: { label: string; onPress(): void }) {
-  return (
-    <Pressable accessibilityRole="link" hitSlop={{ top: 10, bottom: 10 }} onPress={onPress}>
-      <Text style={styles.link}>{label}</Text>
-    </Pressable>
-  );
-}
-
 const styles = createThemedStyles((colors) => ({
   intro: { alignItems: 'center', gap: spacing.sm },
   text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
   documents: { flexDirection: 'row', flexWrap: 'wrap' },
-  link: { color: colors.brand, fontSize: font.body, lineHeight: 24, textDecorationLine: 'underline' },
   actions: { gap: spacing.sm },
 }));

@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
-import { openSocialProfile } from '@/components/SocialFollowLinks';
+import { emailInput } from '@/components/emailInput';
 import { Button, Card, useAppDialog } from '@/components/ui';
 import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import { createStore, useStore } from '@/core/signals';
-import { PUBLIC_LINKS, PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
+import { PUBLIC_LINKS } from '@/legal/publicLinks';
 import {
   decideMissingEmailGate,
   missingEmailGateCopy,
@@ -17,6 +17,8 @@ import {
 import { useAuth } from '@/session/authContext';
 import { GatePage, LeaveButton } from './GatePage';
 import { ErrorLine } from './signIn/ErrorLine';
+import { supportDialog } from './supportDialog';
+import { TabRow } from './TabRow';
 import { type ContactMethod, useRecoveryContact } from './useRecoveryContact';
 
 /**
@@ -54,19 +56,13 @@ export function MissingEmailGate() {
   const { method, channels, ready, busy, submitting, code } = contact;
   const sendLabel = code.sentTo ? '重新发送' : '获取验证码';
 
-  function contactSupport() {
-    showDialog({
-      title: `联系${PUBLIC_LINKS.supportDouyinName}`,
-      message: '如果原来的邮箱或手机号已经不能用了，可以联系人工核验。请说明账号情况，但不要发送密码或验证码。',
-      actions: [
-        { label: '先不联系', cancel: true },
-        ...PUBLIC_SOCIAL_LINKS.map((profile) => ({
-          label: `${profile.platform} · ${profile.name}`,
-          onPress: () => void openSocialProfile(profile),
-        })),
-      ],
-    });
-  }
+  const contactSupport = () =>
+    showDialog(
+      supportDialog(
+        `联系${PUBLIC_LINKS.supportDouyinName}`,
+        '如果原来的邮箱或手机号已经不能用了，可以联系人工核验。请说明账号情况，但不要发送密码或验证码。',
+      ),
+    );
 
   return (
     <GatePage>
@@ -82,20 +78,14 @@ export function MissingEmailGate() {
         </View>
         <Text style={styles.text}>{missingEmailGateCopy.body}</Text>
       </Card>
-      <View accessibilityRole="tablist" style={styles.tabs}>
-        <Tab
-          label={missingEmailGateCopy.phoneLabel}
-          selected={method === 'phone'}
-          disabled={channels?.phone === false}
-          onPress={() => contact.choose('phone')}
-        />
-        <Tab
-          label={missingEmailGateCopy.emailLabel}
-          selected={method === 'email'}
-          disabled={channels?.email === false}
-          onPress={() => contact.choose('email')}
-        />
-      </View>
+      <TabRow
+        choices={[
+          { value: 'phone', label: missingEmailGateCopy.phoneLabel, available: channels?.phone !== false },
+          { value: 'email', label: missingEmailGateCopy.emailLabel, available: channels?.email !== false },
+        ]}
+        chosen={method}
+        onChoose={contact.choose}
+      />
       <Card style={styles.card}>
         {method === 'phone' ? (
           <TextField
@@ -172,10 +162,7 @@ function EmailField({ contact }: { contact: ReturnType<typeof useRecoveryContact
         placeholder="xiaoyu@qq.com"
         value={email}
         onChangeText={typeEmail}
-        keyboardType="email-address"
-        autoComplete="email"
-        autoCapitalize="none"
-        autoCorrect={false}
+        {...emailInput}
         editable={!busy && !accountEmail}
       />
       {suggestion ? (
@@ -191,32 +178,6 @@ function EmailField({ contact }: { contact: ReturnType<typeof useRecoveryContact
   );
 }
 
-function Tab({
-  label,
-  selected,
-  disabled,
-  onPress,
-}: {
-  label: string;
-  selected: boolean;
-  disabled: boolean;
-  onPress(): void;
-}) {
-  useAppTheme();
-  return (
-    <Pressable
-      role="tab"
-      aria-selected={selected}
-      aria-disabled={disabled}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [styles.tab, selected && styles.tabSelected, (pressed || disabled) && styles.faded]}
-    >
-      <Text style={[styles.tabLabel, selected && styles.tabLabelSelected]}>{label}</Text>
-    </Pressable>
-  );
-}
-
 const styles = createThemedStyles((colors) => ({
   card: { gap: spacing.md },
   heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
@@ -225,11 +186,5 @@ const styles = createThemedStyles((colors) => ({
   title: { color: colors.ink, fontSize: font.h2, lineHeight: 26, fontWeight: font.w_bold },
   text: { color: colors.inkSoft, fontSize: font.body, lineHeight: 24 },
   hint: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
-  tabs: { flexDirection: 'row', padding: 4, borderRadius: radius.md, backgroundColor: colors.brandTintStrong },
-  tab: { flex: 1, minHeight: 44, alignItems: 'center', justifyContent: 'center', borderRadius: radius.sm },
-  tabSelected: { backgroundColor: colors.surface, ...shadow.soft },
-  tabLabel: { color: colors.inkSoft, fontSize: font.body, fontWeight: font.w_medium },
-  tabLabelSelected: { color: colors.brandDark, fontWeight: font.w_semibold },
-  faded: { opacity: 0.5 },
   actions: { gap: spacing.sm },
 }));

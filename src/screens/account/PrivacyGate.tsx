@@ -5,10 +5,10 @@ import { Button } from '@/components/ui';
 import { useResponsiveLayout } from '@/components/ui/responsive';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
-import { openAppLegalDocument } from '@/legal/documents';
 import { AppImage } from '@/native/AppImage';
 import { exitApp } from '@/native/appExit';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';
+import { LegalDocumentLink } from './LegalDocumentLink';
 import { GateLoading, useStoredFlagGate } from './useStoredFlagGate';
 
 const LEAD =
@@ -67,8 +67,8 @@ function Notice({ onAgree, onDecline }: { onAgree(): void; onDecline(): void }) 
           </View>
           <Text style={styles.lead}>{RIGHTS}</Text>
           <View style={styles.documents}>
-            <DocumentLink label="《隐私政策》" onPress={() => openAppLegalDocument('privacy')} />
-            <DocumentLink label="《用户协议》" onPress={() => openAppLegalDocument('terms')} />
+            <LegalDocumentLink type="privacy" />
+            <LegalDocumentLink type="terms" />
           </View>
           <Text style={styles.note}>{`点击"${AGREE}"前，App 不会启动账号接口、业务同步或系统权限申请。`}</Text>
         </View>
@@ -86,18 +86,6 @@ function Notice({ onAgree, onDecline }: { onAgree(): void; onDecline(): void }) 
         </View>
       </View>
     </SafeAreaView>
-  );
-}
-
-function DocumentLink({ label, onPress }: { label: string; onPress(): void }) {
-  return (
-    <Pressable
-      accessibilityRole="link"
-      onPress={onPress}
-      style={({ pressed }) => [styles.document, pressed && styles.pressed]}
-    >
-      <Text style={styles.documentText}>{label}</Text>
-    </Pressable>
   );
 }
 
@@ -128,14 +116,7 @@ const styles = createThemedStyles((colors) => ({
   point: { flexDirection: 'row', gap: spacing.sm + 2 },
   dot: { width: 6, height: 6, marginTop: 8, borderRadius: 3, backgroundColor: colors.brand },
   pointText: { flex: 1, color: colors.inkSoft, fontSize: font.small, lineHeight: 20 },
-  documents: { flexDirection: 'row', gap: spacing.lg },
-  document: { minHeight: 48, justifyContent: 'center' },
-  documentText: {
-    color: colors.brand,
-    fontSize: font.body,
-    fontWeight: font.w_semibold,
-    textDecorationLine: 'underline',
-  },
+  documents: { flexDirection: 'row', gap: spacing.lg, paddingVertical: spacing.md },
   note: { color: colors.muted, fontSize: font.small, lineHeight: 20 },
   actions: {
     paddingTop: spacing.md,

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { Pressable, Text, type TextInput, View } from 'react-native';
 import { EmailDomainSuggestions } from '@/components/EmailDomainSuggestions';
+import { emailInput } from '@/components/emailInput';
 import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font } from '@/components/ui/theme';
@@ -35,11 +36,8 @@ export function AccountCard({ signIn, onForgotten }: Props) {
         placeholder={freeText ? '手机号、邮箱或用户名' : '邮箱'}
         value={form.account}
         onChangeText={typeAccount}
+        {...emailInput}
         keyboardType={freeText ? 'default' : 'email-address'}
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        autoComplete="email"
         returnKeyType="next"
         submitBehavior="submit"
         onBlur={settle}

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { ScrollView, Text, type TextInput, View } from 'react-native';
 import { EmailCodeHelp } from '@/components/CodeHelp';
-import { openSocialProfile } from '@/components/SocialFollowLinks';
+import { emailInput } from '@/components/emailInput';
 import type { AppDialogApi } from '@/components/ui';
 import { Button } from '@/components/ui';
 import { ModalLayer } from '@/components/ui/layers';
@@ -9,7 +9,8 @@ import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
-import { PUBLIC_LINKS, PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
+import { PUBLIC_LINKS } from '@/legal/publicLinks';
+import { supportDialog } from '../supportDialog';
 import { ErrorLine } from './ErrorLine';
 import { signInStyles } from './signInStyles';
 import { TextLink } from './TextLink';
@@ -29,18 +30,12 @@ export function RecoverySheet({ recovery, capabilities, showDialog }: Props) {
   useAppTheme();
   const { visible, busy, close } = recovery;
   const openManualRecovery = () =>
-    showDialog({
-      title: `联系${SUPPORT}人工核验`,
-      message:
+    showDialog(
+      supportDialog(
+        `联系${SUPPORT}人工核验`,
         '选择平台打开主页后，请私信说明“澄屿忘记密码”，并提供注册邮箱或用户名；请不要发送密码、验证码或其他账号的隐私信息。管理员核验后会协助重置。',
-      actions: [
-        { label: '先不联系', cancel: true },
-        ...PUBLIC_SOCIAL_LINKS.map((profile) => ({
-          label: `${profile.platform} · ${profile.name}`,
-          onPress: () => void openSocialProfile(profile),
-        })),
-      ],
-    });
+      ),
+    );
 
   return (
     <ModalLayer visible={visible} onRequestClose={close} animation="fade" label="找回登录密码" style={styles.place}>
@@ -93,11 +88,7 @@ function ResetByEmail({ recovery }: { recovery: Recovery }) {
         value={form.email}
         onChangeText={(email) => edit({ email })}
         editable={!busy}
-        keyboardType="email-address"
-        autoCapitalize="none"
-        autoCorrect={false}
-        spellCheck={false}
-        autoComplete="email"
+        {...emailInput}
         returnKeyType="next"
         submitBehavior="submit"
         onSubmitEditing={() => codeInput.current?.focus()}
