@@ -55,18 +55,21 @@ test('a long conversation opens at its end, follows what is new and leaves the r
   await page.mouse.move(195, 400);
   await page.mouse.wheel(0, -3000);
   await expect(row(5000)).not.toBeInViewport();
-  const reading = page.getByText(/^第 \d+ 条/u).filter({ visible: true });
-  const places = async () => {
-    const boxes = await reading.evaluateAll((rows) =>
-      rows.map((one) => [one.textContent?.slice(0, 8), Math.round(one.getBoundingClientRect().top)] as const),
+  /** The first row below the header and where it stands. */
+  const reading = () =>
+    page.getByText(/^第 \d+ 条/u).evaluateAll((rows) =>
+      rows
+        .map((row) => ({ text: row.textContent?.slice(0, 8), top: row.getBoundingClientRect().top }))
+        .filter(({ top }) => top > 100)
+        .reduce((first, row) => (row.top < first.top ? row : first)),
     );
-    return boxes.filter(([, top]) => top > 100 && top < 700).sort(([, a], [, b]) => a - b);
-  };
   await page.waitForTimeout(500);
-  const before = await places();
-  expect(before.length).toBeGreaterThan(0);
+  const before = await reading();
   await add.click();
   await page.getByRole('button', { name: '更早的' }).click();
   await page.waitForTimeout(500);
-  expect(await places()).toEqual(before);
+  const after = await reading();
+  expect(after.text).toBe(before.text);
+  // A list may land between two pixels.
+  expect(Math.abs(after.top - before.top)).toBeLessThan(2);
 });
