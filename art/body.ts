@@ -47,7 +47,9 @@ export function wrap({ top, topDip = 34, bottom, bottomDip = 14, out = 5, hang =
   const reach = (y: number) => {
     const body = halfWidth(Math.min(y, 457));
     const fall = Math.max(0, (y - 300) / 160);
-    return y > 300 ? body + (widest - body) * Math.min(hang, 1) + Math.max(0, hang - 1) * 60 * fall + out : body + out;
+    // Thick cloth lies close at its upper edge.
+    const off = Math.min(out, 4 + (y - top) * 0.4);
+    return y > 300 ? body + (widest - body) * Math.min(hang, 1) + Math.max(0, hang - 1) * 60 * fall + off : body + off;
   };
   const steps = 36;
   const side = Array.from({ length: steps + 1 }, (_, index): Point => {

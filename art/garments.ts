@@ -265,11 +265,11 @@ export const crown = (color: string, gem: string, points = 5, height = 46) => {
   );
 };
 
-/** A thin ring with something in its middle. */
+/** A thin ring around the head with something in its middle. */
 export const circlet = (color: string, jewel: string) =>
-  stroke('M164 142Q256 176 348 142', lineOf(color), 11) +
-  stroke('M164 142Q256 176 348 142', color, 6) +
-  at([256, 156], jewel);
+  stroke('M147 140Q256 180 365 140', lineOf(color), 13) +
+  stroke('M147 140Q256 180 365 140', color, 7) +
+  at([256, 160], jewel);
 
 export const glasses = (color: string) =>
   both(
@@ -298,15 +298,15 @@ export const headphones = (color: string, pad: string) =>
       solid('M388 176H402V252H388Q380 214 388 176Z', pad),
   );
 
-/** Along the upper edge of the forehead, piece by piece. */
-export const wreath = (pieces: readonly string[]) =>
-  pieces
-    .map((piece, index) => {
-      const across = pieces.length === 1 ? 0 : (2 * index) / (pieces.length - 1) - 1;
-      const y = 152 - 14 * across ** 2;
-      return at([256 + across * halfWidth(140) * 0.93, y], piece, { turn: across * 30 });
-    })
-    .join('');
+/** Along the upper edge of the forehead, piece by piece on a green stem. */
+export const wreath = (pieces: readonly string[]) => {
+  const stem = 'M153 139Q256 165 359 139';
+  const laid = pieces.map((piece, index) => {
+    const across = (2 * index) / (pieces.length - 1) - 1;
+    return at([256 + across * halfWidth(140) * 0.93, 152 - 14 * across ** 2], piece, { turn: across * 30 });
+  });
+  return stroke(stem, '#4f8f5f', 9) + stroke(stem, '#86c48b', 4) + laid.join('');
+};
 
 export const flower = (petal: string, heartColor = '#ffd75e', r = 17) =>
   [0, 72, 144, 216, 288]

@@ -35,7 +35,7 @@ type Arm = {
   bend?: number;
 };
 
-type Sleeve = { color: string; cuff?: string; length?: number; width?: number };
+type Sleeve = { color: string; cuff?: string; width?: number };
 
 /** One thing that the pet does: its limbs and face, and what belongs to the moment. */
 export type Pose = {
@@ -74,7 +74,7 @@ export type Outfit = {
   shoes?: string;
   /** Around the origin, where the paw holds it. */
   carries?: string;
-  /** Light and small things in the air. */
+  /** Light and small things in the air, where the moment has none of its own. */
   around?: string;
 };
 
@@ -142,55 +142,73 @@ const tail = solid('M384 408C424 424 466 398 462 346C456 322 430 330 424 346C418
 
 const SHOULDER: Point = [392, 346];
 
-/** The right arm. What is near the shoulder has no line, so that it grows out of the body. */
-function arm({ hand, bend = 18 }: Arm, sleeve?: Sleeve): string {
-  const [sx, sy] = SHOULDER;
-  const [hx, hy] = hand;
-  const length = Math.hypot(hx - sx, hy - sy) || 1;
-  const elbow: Point = [(sx + hx) / 2 + ((sy - hy) / length) * -bend, (sy + hy) / 2 + ((hx - sx) / length) * -bend];
-  const along = (from: Point, to: Point, share: number): Point => [
-    from[0] + (to[0] - from[0]) * share,
-    from[1] + (to[1] - from[1]) * share,
+const between = (from: Point, to: Point, share: number): Point => [
+  from[0] + (to[0] - from[0]) * share,
+  from[1] + (to[1] - from[1]) * share,
+];
+const distance = ([x1, y1]: Point, [x2, y2]: Point) => Math.hypot(x2 - x1, y2 - y1);
+
+/** The way of the right arm, as far as a share of it. */
+function limb({ hand, bend = 18 }: Arm) {
+  const straight = distance(SHOULDER, hand) || 1;
+  const [x, y] = between(SHOULDER, hand, 0.5);
+  const elbow: Point = [
+    x + ((hand[1] - SHOULDER[1]) / straight) * bend,
+    y - ((hand[0] - SHOULDER[0]) / straight) * bend,
   ];
-  const part = (share: number) => {
-    const middle = along(SHOULDER, elbow, share);
-    return { middle, end: along(middle, along(elbow, hand, share), share) };
+  return {
+    length: (straight + distance(SHOULDER, elbow) + distance(elbow, hand)) / 2,
+    upTo(share: number) {
+      const middle = between(SHOULDER, elbow, share);
+      const end = between(middle, between(elbow, hand, share), share);
+      return { end, path: `M${SHOULDER.join(' ')}Q${middle.join(' ')} ${end.join(' ')}` };
+    },
   };
-  const curve = (share: number) => {
-    const { middle, end } = part(share);
-    return `M${sx} ${sy}Q${middle.join(' ')} ${end.join(' ')}`;
-  };
-  const fading = (color: string, from: number, to: number) =>
-    linearBetween(
-      [
-        [from, color, 0],
-        [to, color],
-      ],
-      SHOULDER,
-      hand,
-    );
-  // A sleeve comes out from under what lies on the shoulders.
-  const bare = !sleeve;
-  const limb = (d: string, color: string, width: number) =>
-    stroke(d, fading(lineOf(color), bare ? 0.24 : 0.36, bare ? 0.5 : 0.56), width + 8) +
-    stroke(d, fading(color, bare ? -0.2 : 0.06, bare ? 0.2 : 0.36), width) +
-    stroke(d, fading(lighter(color, 0.3), 0.2, 0.5), width * 0.36, 'transform="translate(-4 -5)" opacity="0.6"');
-  if (!sleeve) return limb(curve(1), PAW, 40);
-  const { color, cuff = lighter(color, 0.5), length: share = 0.68, width = 46 } = sleeve;
-  const wrist = part(share).end;
-  const before = part(share - 0.12).end;
-  const turn = (Math.atan2(wrist[1] - before[1], wrist[0] - before[0]) * 180) / Math.PI;
+}
+
+/** Towards the shoulder a colour fades into what is under it. */
+const fading = (color: string, hand: Point, from: number, to: number) =>
+  linearBetween(
+    [
+      [from, color, 0],
+      [to, color],
+    ],
+    SHOULDER,
+    hand,
+  );
+
+const shine = (d: string, color: string, hand: Point, width: number) =>
+  stroke(d, fading(lighter(color, 0.3), hand, 0.2, 0.5), width * 0.36, 'transform="translate(-4 -5)" opacity="0.6"');
+
+/** Without a line at the shoulder, so that it grows out of the body. */
+function bareArm(arm: Arm): string {
+  const { hand } = arm;
+  const { path } = limb(arm).upTo(1);
   return (
-    ball(hand, 22, PAW) +
-    stroke(`M${part(share - 0.05).end.join(' ')}L${hand.join(' ')}`, PAW, 36) +
-    limb(curve(share), color, width) +
-    at(
-      wrist,
-      solid(`M-4 ${-width / 2 - 3}Q4 0 -4 ${width / 2 + 3}L7 ${width / 2 + 2}Q15 0 7 ${-width / 2 - 2}Z`, cuff),
-      { turn },
-    )
+    stroke(path, fading(lineOf(PAW), hand, 0.24, 0.5), 48) +
+    stroke(path, fading(PAW, hand, -0.2, 0.2), 40) +
+    shine(path, PAW, hand, 40)
   );
 }
+
+function sleevedArm(arm: Arm, { color, cuff = lighter(color, 0.5), width = 46 }: Sleeve): string {
+  const { hand } = arm;
+  const { length, upTo } = limb(arm);
+  // The paw looks out, however long the arm.
+  const { path, end: wrist } = upTo(Math.max(0.5, 1 - 25 / length));
+  const turn = (Math.atan2(hand[1] - wrist[1], hand[0] - wrist[0]) * 180) / Math.PI;
+  const half = width / 2;
+  return (
+    stroke(path, lineOf(color), width + 8) +
+    stroke(path, color, width) +
+    shine(path, color, hand, width) +
+    ball(hand, 23, PAW) +
+    at(wrist, solid(`M-6 ${-half - 3}Q2 0 -6 ${half + 3}L6 ${half + 2}Q14 0 6 ${-half - 2}Z`, cuff), { turn })
+  );
+}
+
+/** The right one. */
+const drawArm = (arm: Arm, sleeve?: Sleeve) => (sleeve ? sleevedArm(arm, sleeve) : bareArm(arm));
 
 const flip = ([x, y]: Point): Point => [512 - x, y];
 
@@ -198,7 +216,7 @@ const flip = ([x, y]: Point): Point => [512 - x, y];
 export function petFigure(pose: Pose, outfit: Outfit = {}): string {
   const { tilt = 0, lift = 0, squash = 1, droop = 0 } = pose;
   const carrying = outfit.carries ? pose.carrying : undefined;
-  const leftArm = mirrored(arm({ ...pose.left, hand: flip(pose.left.hand) }, outfit.sleeves));
+  const leftArm = mirrored(drawArm({ ...pose.left, hand: flip(pose.left.hand) }, outfit.sleeves));
   const figure = [
     outfit.behind,
     tail,
@@ -219,7 +237,7 @@ export function petFigure(pose: Pose, outfit: Outfit = {}): string {
     pose.held,
     leftArm,
     carrying && at(carrying.hand, outfit.carries ?? ''),
-    arm(carrying ?? pose.right, outfit.sleeves),
+    drawArm(carrying ?? pose.right, outfit.sleeves),
   ];
   // In the air it is a little smaller, so that the tallest hat stays in the picture.
   const size = lift ? 0.95 : 1;
@@ -227,7 +245,7 @@ export function petFigure(pose: Pose, outfit: Outfit = {}): string {
   const pet = [
     ellipse([256, 470], 150 - lift * 0.9, 17 - lift * 0.08, ground),
     group(figure.filter(Boolean).join(''), stance),
-    outfit.around,
+    !pose.front && outfit.around,
   ]
     .filter(Boolean)
     .join('');

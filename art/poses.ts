@@ -150,7 +150,7 @@ export const POSES: Record<PetAnimationKey, Pose> = {
     face: { eyes: 'open', mouth: 'smile' },
     left: { hand: [106, 410], bend: 16 },
     right: { hand: [406, 410], bend: 16 },
-    carrying: { hand: [426, 362], bend: 14 },
+    carrying: { hand: [428, 314], bend: -58 },
   },
   happy: {
     face: { eyes: 'glad', mouth: 'laugh' },
@@ -168,7 +168,7 @@ export const POSES: Record<PetAnimationKey, Pose> = {
     face: { eyes: 'open', mouth: 'small', brows: 'curious', look: [6, -7] },
     left: { hand: [218, 326], bend: -30 },
     right: { hand: [406, 410], bend: 16 },
-    carrying: { hand: [426, 362], bend: 14 },
+    carrying: { hand: [414, 316], bend: -58 },
     tilt: 3,
     droop: 6,
     front: thought([-16, 0, 16].map((x) => circle([x, 0], 5.5, '#7f93c9')).join('')),

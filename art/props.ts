@@ -55,11 +55,11 @@ export const text = (words: string, size: number, color: string, y = size * 0.36
 };
 
 export const lantern = (shade = '#ffe9a8', frame = '#b98a3e') =>
-  rod('M-30 6L24 -46', '#a8754a', 6) +
-  stroke('M22 -44V-26', lineOf(frame), 4) +
-  at([22, 12], glow(38, '#ffd05f', 1)) +
+  rod('M-10 16L30 -88', '#a8754a', 6) +
+  stroke('M28 -86V-66', lineOf(frame), 4) +
+  at([28, -28], glow(38, '#ffd05f', 1)) +
   at(
-    [22, 8],
+    [28, -32],
     solid('M-13 -32H13L18 -24H-18Z', frame, { width: 3 }) +
       path(
         'M-20 -24H20C30 -6 30 10 20 26H-20C-30 10 -30 -6 -20 -24Z',
@@ -223,10 +223,10 @@ export const letterCard = (words: string, color: string, back = '#ffffff') =>
   );
 
 export const windBell = () =>
-  rod('M-20 12L26 -52', '#c99a6b', 5) +
-  stroke('M26 -52V-34', '#a9798a', 3) +
+  rod('M-10 16L28 -100', '#c99a6b', 5) +
+  stroke('M27 -98V-78', '#a9798a', 3) +
   at(
-    [26, -12],
+    [27, -56],
     solid('M-24 12C-26 -14 -12 -24 0 -24C12 -24 26 -14 24 12Q0 20 -24 12Z', '#ffd9e6') +
       at(
         [-4, -2],

@@ -60,8 +60,9 @@ import {
 /** Colours that run into each other from the shoulders to the hem. */
 const dawn = (...colors: string[]) => linear(colors.map((color, index) => [index / (colors.length - 1), color]));
 
-const apricotLeaf = (color: string) =>
-  path('M0 14C-16 8 -18 -8 0 -20C18 -8 16 8 0 14Z', color) + stroke('M0 20V-10M0 4L-7 -3M0 4L7 -3', '#fffbe8', 2);
+const apricotLeaf = (color: string, line?: string) =>
+  path('M0 14C-16 8 -18 -8 0 -20C18 -8 16 8 0 14Z', color, { line, width: 3 }) +
+  stroke('M0 20V-10M0 4L-7 -3M0 4L7 -3', '#fffbe8', 2);
 
 const swirl = (color: string, width = 4.5) =>
   stroke('M-26 6Q-30 -8 -16 -8Q-8 -20 6 -13Q20 -16 20 -3Q28 2 22 8H-18M-10 0Q-6 -8 2 -3', color, width);
@@ -125,8 +126,8 @@ export const FESTIVE: Record<string, Outfit> = {
     neck: neckband('#fdfcf6', 15, 8) + at([256, 354], apricotLeaf('#e9bd54'), { size: 0.9 }),
     sleeves: { color: '#fdfcf6', cuff: '#f2dfa4', width: 54 },
     head: pin(
-      at([0, 0], apricotLeaf('#e9bd54'), { turn: 30, size: 1.5 }) +
-        at([-24, 8], apricotLeaf('#f3d27c'), { turn: -25, size: 1.15 }),
+      at([0, 0], apricotLeaf('#f2b93c', '#a8741f'), { turn: 30, size: 1.7 }) +
+        at([-27, 10], apricotLeaf('#8fcf9f', '#4f8f6a'), { turn: -25, size: 1.3 }),
       [352, 146],
     ),
     carries: lantern(),
@@ -212,7 +213,7 @@ export const FESTIVE: Record<string, Outfit> = {
       stroke('M256 350V456', '#fff0c4', 12) +
       buttons('#e8bd5a', [384, 410, 436]),
     neck: capelet('#4c58a6', { bottom: 344, trim: '#e8bd5a', trimWidth: 13 }) + at([256, 368], star(15, '#fff0b4')),
-    sleeves: { color: '#3a4484', cuff: '#e8bd5a', width: 60, length: 0.72 },
+    sleeves: { color: '#3a4484', cuff: '#e8bd5a', width: 60 },
     head: crown('#e8bd5a', '#6f7fe0', 3, 42) + at([256, 74], star(13, '#fff0a8')),
     headHeight: 34,
     carries: candle(),
@@ -311,7 +312,7 @@ export const FESTIVE: Record<string, Outfit> = {
       crossedCollar('#f4faff', '#ffffff', 380) +
       cloth('#3f78c4', { top: 376, topDip: 33, bottom: 390, bottomDip: 33, out: 9 }) +
       solid('M268 414L262 446L278 442L286 452L288 414Z', '#3f78c4', { width: 3 }),
-    sleeves: { color: '#8fc6f0', cuff: '#ffffff', width: 58, length: 0.74 },
+    sleeves: { color: '#8fc6f0', cuff: '#ffffff', width: 58 },
     head:
       headband('#3f78c4', 148, 16) +
       at([256, 166], swirl('#ffffff', 5), { size: 0.7 }) +
@@ -460,8 +461,8 @@ export const FESTIVE: Record<string, Outfit> = {
       at([256, 374], crescent(16)),
     sleeves: { color: '#84bfe0', cuff: '#e9fff8', width: 54 },
     head:
-      circlet('#c9d4ff', circle([0, 0], 7, '#a5f0dc')) +
-      pin(at([0, 0], crescent(27), { turn: -12 }) + at([16, 0], star(9, '#fff6cf')), [340, 124]),
+      circlet('#c9d4ff', ball([0, 0], 10, '#8fe8d2', { width: 3 })) +
+      pin(at([0, 0], crescent(29, '#dcd6ff'), { turn: -12 }) + at([18, 0], star(11, '#ffe58a')), [338, 126]),
     carries: speechStar(),
     around: twinkles(
       [
