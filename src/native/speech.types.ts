@@ -19,17 +19,17 @@ export type SpeechVoice = { name: string; language: string; displayName: string;
 type Later<T> = T | Promise<T>;
 
 /**
- * The system's reading voice. Texts and languages are parallel lists; an empty voice name means the usual voice. A
- * playlist goes on in the background while foreground speech comes and goes.
+ * A voice that reads. Texts and languages are parallel lists. A playlist goes on in the background while foreground
+ * speech comes and goes. `Speaker` says whose voice it is.
  */
-export interface MipoSpeech {
-  speak(text: string, language: string, rate: number, voiceName: string): Later<SpeechAnswer>;
+interface ReadingVoice<Speaker> {
+  speak(text: string, language: string, rate: number, speaker: Speaker): Later<SpeechAnswer>;
   speakSequence(
     texts: string[],
     languages: string[],
     rate: number,
     pauseMs: number,
-    voiceName: string,
+    speaker: Speaker,
   ): Later<SpeechAnswer>;
   startPlaylist(
     title: string,
@@ -37,7 +37,7 @@ export interface MipoSpeech {
     languages: string[],
     rate: number,
     pauseMs: number,
-    voiceName: string,
+    speaker: Speaker,
   ): Later<SpeechAnswer>;
   stopForeground(): void;
   stopAll(): void;
@@ -47,6 +47,10 @@ export interface MipoSpeech {
   previousAudiobook(): void;
   getState(): SpeechState;
   listVoices(): Promise<SpeechVoice[]>;
+}
+
+/** The system's voices, by name; an empty name means the usual one. */
+export interface MipoSpeech extends ReadingVoice<string> {
   listEngines(): unknown[];
   openSpeechSettings(): { accepted: boolean };
   installVoiceData(): { accepted: boolean };
@@ -63,35 +67,11 @@ export type OfflineVoicePack = {
   ruleFsts: string[];
 };
 
-/** The reading voice of a downloaded pack. As `MipoSpeech`, with the number of a speaker in place of the voice's name. */
-export interface MipoOfflineTts {
+/** The voices of a downloaded pack, by number. */
+export interface MipoOfflineTts extends ReadingVoice<number> {
   isSupported(): boolean;
   unpackArchive(archivePath: string, destinationDir: string): Promise<{ ok: boolean; message?: string }>;
   loadedPackId(): string | null;
   load(pack: OfflineVoicePack): Promise<{ loaded: boolean; message?: string }>;
   unload(): void;
-  speak(text: string, language: string, rate: number, speakerId: number): Later<SpeechAnswer>;
-  speakSequence(
-    texts: string[],
-    languages: string[],
-    rate: number,
-    pauseMs: number,
-    speakerId: number,
-  ): Later<SpeechAnswer>;
-  startPlaylist(
-    title: string,
-    texts: string[],
-    languages: string[],
-    rate: number,
-    pauseMs: number,
-    speakerId: number,
-  ): Later<SpeechAnswer>;
-  stopForeground(): void;
-  stopAll(): void;
-  pauseAudiobook(): void;
-  resumeAudiobook(): void;
-  nextAudiobook(): void;
-  previousAudiobook(): void;
-  getState(): SpeechState;
-  listVoices(): Promise<SpeechVoice[]>;
 }
