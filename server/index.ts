@@ -10,7 +10,7 @@ const address = await server.listen(Number(PORT), HOST).catch((error: NodeJS.Err
   process.exit(1);
 });
 
-console.log(`澄屿  ${address}${existsSync(`${WEB_DIR}/index.html`) ? '' : '（只有接口，网页版还没有构建）'}`);
+console.log(`${existsSync(`${WEB_DIR}/index.html`) ? '澄屿' : '接口'}  ${address}`);
 console.log(`验证码和演示开关  ${address}/local`);
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -113,7 +113,8 @@ async function dev() {
   await drawArt();
   const port = process.env.PORT ?? '8787';
   await Promise.race([
-    serve(tool('tsx'), ['watch', 'server/index.ts'], { PORT: port }),
+    // The pages come from Vite. The server's last build would only mislead.
+    serve(tool('tsx'), ['watch', 'server/index.ts'], { PORT: port, WEB_DIR: 'dist/none' }),
     serve(tool('vite'), [], { EXPO_PUBLIC_API_URL: `http://127.0.0.1:${port}` }),
   ]);
 }
