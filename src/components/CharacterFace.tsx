@@ -50,6 +50,7 @@ const round = (from: number, to: number, scale = 1): Loop => ({
 });
 const AURA = round(0.58, 0.96, 1.035);
 const HALO = round(0.18, 0.38);
+const STILL: Loop = { poses: [{}], ms: 0, pace: 'breathe' };
 
 /** 珀珀, wherever it is drawn: in its outfit, in its mood, and alive. */
 export const CharacterFace = memo(function CharacterFace({
@@ -90,13 +91,14 @@ export const CharacterFace = memo(function CharacterFace({
     <View pointerEvents="none" style={[styles.face, box]}>
       <EducationOutfitEffects skinId={skin} size={size} animated={animated} />
       {animated ? <Accent skinId={skin} size={size} /> : null}
-      {still ? (
-        <AppImage source={still} contentFit="contain" style={box} onError={() => setFailedPreview(skin)} />
-      ) : (
-        <LoopView loop={faceMotion(animation, size)} active={animated}>
-          <AppImage source={picture} contentFit="contain" style={box} />
-        </LoopView>
-      )}
+      <LoopView loop={still ? STILL : faceMotion(animation, size)} active={animated && !still}>
+        <AppImage
+          source={still ?? picture}
+          contentFit="contain"
+          style={box}
+          onError={still ? () => setFailedPreview(skin) : undefined}
+        />
+      </LoopView>
     </View>
   );
 });

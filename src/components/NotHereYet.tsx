@@ -1,4 +1,4 @@
-import { useNavigation, useRoute } from '@react-navigation/native';
+import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
 import { Text, View } from 'react-native';
 import { TAB_ROUTES } from '@/navigation/routes';
 import { CharacterFace } from './CharacterFace';
@@ -16,11 +16,12 @@ function NotHereYet({ title }: { title: string }) {
   useAppTheme();
   const navigation = useNavigation();
   const { name } = useRoute();
+  const focused = useIsFocused();
   const { mipoSkinId } = useServerAvailabilityExperience();
   const isTab = (TAB_ROUTES as readonly string[]).includes(name);
   return (
     <View style={styles.page}>
-      <CharacterFace skinId={mipoSkinId} animation="work" size={148} />
+      <CharacterFace skinId={mipoSkinId} animation="work" size={148} animated={focused} />
       <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
