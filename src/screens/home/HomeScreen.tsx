@@ -1,6 +1,7 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Text } from 'react-native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { api } from '@/api';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
@@ -9,12 +10,14 @@ import { useAppDialog } from '@/components/ui/AppDialog';
 import { ErrorView } from '@/components/ui/states';
 import { Screen } from '@/components/ui/surfaces';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import type { PetProfile } from '@/contracts/pet';
 import { useGeneration } from '@/core/generation';
 import { useStableCallback } from '@/core/react';
 import { useAuth } from '@/session/authContext';
 import { PetCard } from './PetCard';
+
+/** The dock floats above the page. */
+const ABOVE_DOCK = 100;
 
 /** The pet at home. Its care, its lessons and the ways to everything else move in later. */
 export function HomeScreen() {
@@ -22,6 +25,7 @@ export function HomeScreen() {
   const navigation = useNavigation();
   const focused = useIsFocused();
   const { token } = useAuth();
+  const { bottom } = useSafeAreaInsets();
   const acceptPet = useAcceptPet();
   const { dialog, showNotice } = useAppDialog();
   const [pet, setPet] = useState<PetProfile | null>(null);
@@ -50,24 +54,17 @@ export function HomeScreen() {
   );
 
   return (
-    <Screen contentStyle={styles.page}>
+    <Screen contentStyle={[styles.page, { paddingBottom: bottom + ABOVE_DOCK }]}>
       {pet ? (
-        <>
-          <PetCard pet={pet} animated={focused} onOpenWardrobe={() => navigation.navigate('珀珀衣柜')} />
-          <Text style={styles.note}>喂食、学习和小屋正在搬进来。</Text>
-        </>
+        <PetCard pet={pet} animated={focused} onOpenWardrobe={() => navigation.navigate('珀珀衣柜')} />
       ) : error ? (
         <ErrorView hint={error} onRetry={load} />
       ) : (
-        <ActivityIndicator color={colors.brandSoft} style={styles.loading} />
+        <ActivityIndicator color={colors.brandSoft} />
       )}
       {dialog}
     </Screen>
   );
 }
 
-const styles = createThemedStyles((colors) => ({
-  page: { maxWidth: 560, paddingBottom: 120 },
-  loading: { marginTop: 160 },
-  note: { marginTop: spacing.lg, fontSize: font.small, textAlign: 'center', color: colors.muted },
-}));
+const styles = StyleSheet.create({ page: { flexGrow: 1, justifyContent: 'center', maxWidth: 560 } });
