@@ -187,7 +187,7 @@ const styles = createThemedStyles((colors) => ({
   selected: { borderWidth: 2, padding: 7, ...shadow.card },
   pressed: { opacity: 0.86, transform: [{ scale: 0.985 }] },
   stage: { height: STAGE_HEIGHT, alignItems: 'center', justifyContent: 'flex-end', borderRadius: 12 },
-  locked: { opacity: 0.62 },
+  locked: { opacity: 0.84 },
   badge: { position: 'absolute', right: 6, borderRadius: radius.pill, backgroundColor: colors.glassStrong },
   lockBadge: { top: 6, width: 24, height: 24, alignItems: 'center', justifyContent: 'center' },
   // At the foot of the picture: higher up it would cover the sprout.

@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useEffect, useMemo, useState } from 'react';
+import { type ReactElement, useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { FlatList, type LayoutChangeEvent, Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { SettingsDisclosure } from '@/components/ui/disclosures';
 import { Icon } from '@/components/ui/Icon';
@@ -23,7 +23,8 @@ import { SkinCard } from './SkinCard';
 import { SkinPreviewModal } from './SkinPreviewModal';
 import { makeSkinRowLayout, SKIN_ROW_GAP, skinCardHeight } from './skinGrid';
 
-const WINDOW_SCREENS = 2;
+/** Wide enough to keep the whole wardrobe once it is drawn: with less, a slow phone scrolls through empty rows. */
+const WINDOW_SCREENS = 11;
 const NONE: readonly string[] = [];
 const NO_DATES: Readonly<Record<string, string>> = {};
 
@@ -82,13 +83,16 @@ export function SkinWardrobeList({
   const visible = useMemo(
     () =>
       timed(diagnostics, WARDROBE_TIMINGS.sort, () => {
-        const listed = inWardrobeCategory(skins, category.key);
-        if (sortMode === 'rarity') return sortSkinsByRarity(listed);
+        const chosen = inWardrobeCategory(skins, category.key);
+        if (sortMode === 'rarity') return sortSkinsByRarity(chosen);
         const isOwned = (skin: PetCatalogSkin) => isWardrobeSkinOwned(skin, ownedSkinIds);
-        return sortMode === 'owned' ? sortSkinsByOwnershipAndRarity(listed, isOwned, equippedSkinId) : listed;
+        return sortMode === 'owned' ? sortSkinsByOwnershipAndRarity(chosen, isOwned, equippedSkinId) : chosen;
       }),
     [skins, category.key, sortMode, ownedSkinIds, equippedSkinId, diagnostics],
   );
+
+  // Another order draws every card anew; the chip that asks for it answers first.
+  const listed = useDeferredValue(visible);
 
   const pet = { ownedSkinIds, trialSkinIds, equippedSkinId };
   const preview = skins.find(({ id }) => id === previewId);
@@ -103,7 +107,7 @@ export function SkinWardrobeList({
   const list = (
     <>
       <FlatList
-        data={visible}
+        data={listed}
         numColumns={2}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
