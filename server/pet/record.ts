@@ -72,6 +72,10 @@ export function petAnswer(pet: Pet): PetProfile {
   };
 }
 
+/** A price, and how far away it is. */
+const priceText = (price: number, coins: number) =>
+  price > coins ? `${price} 金币 · 还差 ${price - coins}` : `${price} 金币解锁`;
+
 /** What there is to own, seen from one pet. */
 export function catalogAnswer(pet: Pet): PetCatalog {
   const unlockDates = isoDates(pet.themes);
@@ -105,7 +109,7 @@ export function catalogAnswer(pet: Pet): PetCatalog {
           owned,
           equipped: pet.themeId === theme.id,
           purchasable: !owned,
-          lockedReason: owned ? '' : `${theme.priceCoins} 金币解锁`,
+          lockedReason: owned ? '' : priceText(theme.priceCoins, pet.coins),
           unlockedAt: unlockDates[theme.id],
         };
       }),

@@ -7,7 +7,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
 import type { AppThemeItem } from '@/contracts/pet';
 import { useBusyAction } from '@/core/react';
-import { ThemeArtwork, ThemeProgress } from './ThemeArtwork';
+import { COIN_INK, ThemeArtwork, ThemeProgress } from './ThemeArtwork';
 import { ThemePreview } from './ThemePreview';
 
 type AppThemeGalleryProps = {
@@ -121,7 +121,10 @@ function ThemeTile({ theme, onPress }: { theme: AppThemeItem; onPress(): void })
         <Text numberOfLines={1} style={styles.tileName}>
           {theme.name}
         </Text>
-        <Text numberOfLines={2} style={[styles.tileMeta, theme.equipped && styles.tileInUse]}>
+        <Text
+          numberOfLines={2}
+          style={[styles.tileMeta, theme.equipped && styles.tileInUse, !theme.owned && styles.tilePrice]}
+        >
           {metaLine(theme)}
         </Text>
         <ThemeProgress theme={theme} />
@@ -144,7 +147,7 @@ const styles = createThemedStyles((colors) => ({
     borderRadius: radius.pill,
     backgroundColor: colors.goldTint,
   },
-  coinsText: { fontSize: font.h3, fontWeight: font.w_bold, color: '#7A5C12' },
+  coinsText: { fontSize: font.h3, fontWeight: font.w_bold, color: COIN_INK },
   readOnly: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -171,5 +174,6 @@ const styles = createThemedStyles((colors) => ({
   tileTexts: { gap: 2, padding: spacing.md },
   tileName: { fontSize: font.h3, fontWeight: font.w_bold, color: colors.ink },
   tileMeta: { fontSize: font.tiny, lineHeight: 17, color: colors.muted },
+  tilePrice: { fontWeight: font.w_semibold, color: COIN_INK },
   tileInUse: { fontWeight: font.w_semibold, color: colors.brandDark },
 }));

@@ -5,6 +5,9 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius } from '@/components/ui/theme';
 import type { AppThemeItem } from '@/contracts/pet';
 
+/** Coins and prices, readable on every ground that they stand on. */
+export const COIN_INK = '#7A5C12';
+
 const MOTIF_ICONS: Record<SkinMotif, IconName> = {
   aurora: 'sparkles',
   bloom: 'flower',

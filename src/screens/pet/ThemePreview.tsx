@@ -6,7 +6,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { AppThemeItem } from '@/contracts/pet';
 import { ownedThemeHistory, unlockDetails } from '@/pet/themeTexts';
-import { ThemeArtwork, ThemeProgress } from './ThemeArtwork';
+import { COIN_INK, ThemeArtwork, ThemeProgress } from './ThemeArtwork';
 
 type PreviewProps = { disabled: boolean; onUse(theme: AppThemeItem): void; onClose(): void };
 
@@ -102,7 +102,7 @@ const styles = createThemedStyles((colors) => ({
     color: colors.brandDark,
     backgroundColor: colors.brandTint,
   },
-  price: { color: '#7A5C12', backgroundColor: colors.goldTint },
+  price: { color: COIN_INK, backgroundColor: colors.goldTint },
   description: { fontSize: font.body, lineHeight: 23, color: colors.inkSoft },
   detail: { fontSize: font.small, lineHeight: 20, color: colors.muted },
   close: {

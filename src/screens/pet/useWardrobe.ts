@@ -48,9 +48,11 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
       diagnostics?.catalogReady(catalog.skins.length, diagnostics.now() - started);
       diagnostics?.snapshot('load-ready');
     } catch (failure) {
-      if (withSpinner) setError(userFacingErrorMessage(failure, '衣柜没加载出来，请检查网络后下拉重试。'));
+      if (withSpinner && isCurrent()) {
+        setError(userFacingErrorMessage(failure, '衣柜没加载出来，请检查网络后下拉重试。'));
+      }
     } finally {
-      setLoading(false);
+      if (isCurrent()) setLoading(false);
     }
   });
 
@@ -64,9 +66,9 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
   const wasAway = useRef(false);
   useEffect(() => {
     // Outfits are earned elsewhere.
-    if (focused && wasAway.current) void load(false);
+    if (focused && wasAway.current && !loading) void load(false);
     wasAway.current = !focused;
-  }, [focused, load]);
+  }, [focused, loading, load]);
 
   function adopt(pet: PetProfile, themeId?: string) {
     // An older answer would undress the pet again.
@@ -79,68 +81,53 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
     return acceptPet(pet);
   }
 
-  const unchangeable = !token || !wardrobe || wardrobe.readOnly;
-
-  const equipSkin = (skinId: string) =>
-    run(async () => {
-      if (unchangeable) return;
-      const isCurrent = changes.next();
-      try {
-        const pet = await api.equipSkin(token, skinId);
-        if (!isCurrent()) return;
-        await adopt(pet);
-        dialog.showNotice(createWardrobeEquipNotice(pet, skinId));
-      } catch (failure) {
-        dialog.showNotice({
-          title: '换装没有完成',
-          tone: 'danger',
-          message: userFacingErrorMessage(failure, '装扮没有更换，请检查网络后重试。'),
-        });
-      }
-    });
-
-  /** Rejects on failure, after telling the user, so that the page that asked can stay as it is. */
-  const changeTheme = (
-    { id }: AppThemeItem,
-    send: (token: string, themeId: string) => Promise<{ state: PetProfile }>,
+  /**
+   * Sends one change and takes in the pet that comes back. Resolves without one when nothing was sent or the user has
+   * left; rejects on failure, after telling the user, so that the page that asked can stay as it is.
+   */
+  const change = (
+    send: (token: string) => Promise<PetProfile>,
     failed: { title: string; fallback: string },
+    themeId?: string,
   ) =>
     run(async () => {
-      if (unchangeable) return false;
+      if (!token || !wardrobe || wardrobe.readOnly) return undefined;
       const isCurrent = changes.next();
       try {
-        const { state } = await send(token, id);
-        if (!isCurrent()) return false;
-        await adopt(state, id);
-        return true;
+        const pet = await send(token);
+        if (!isCurrent()) return undefined;
+        await adopt(pet, themeId);
+        return pet;
       } catch (failure) {
-        const message = userFacingErrorMessage(failure, failed.fallback);
-        dialog.showNotice({ title: failed.title, tone: 'danger', message });
-        // The answer may have been lost on its way back: what the server has is what counts.
-        void load(false);
+        if (isCurrent()) {
+          const message = userFacingErrorMessage(failure, failed.fallback);
+          dialog.showNotice({ title: failed.title, tone: 'danger', message });
+          // The answer may have been lost on its way back: what the server has is what counts.
+          void load(false);
+        }
         throw failure;
       }
     });
 
-  async function unlockTheme(theme: AppThemeItem) {
-    const unlocked = await changeTheme(theme, api.unlockAppTheme, {
-      title: '色系没有解锁',
-      fallback: '金币没有扣除，请确认余额和网络后重试。',
-    });
-    if (!unlocked) return;
-    dialog.showNotice({
-      title: '色系已解锁',
-      tone: 'success',
-      message: `已应用「${theme.name}」，以后可在这里随时切换。`,
-    });
+  async function equipSkin(skinId: string) {
+    const failed = { title: '换装没有完成', fallback: '装扮没有更换，请检查网络后重试。' };
+    const pet = await change((token) => api.equipSkin(token, skinId), failed).catch(() => undefined);
+    if (pet) dialog.showNotice(createWardrobeEquipNotice(pet, skinId));
   }
 
-  const equipTheme = async (theme: AppThemeItem) => {
-    await changeTheme(theme, api.equipAppTheme, {
-      title: '色系没有切换',
-      fallback: '当前色系没有改动，请检查网络后重试。',
-    });
-  };
+  async function unlockTheme({ id, name }: AppThemeItem) {
+    const failed = { title: '色系没有解锁', fallback: '金币没有扣除，请确认余额和网络后重试。' };
+    const pet = await change(async (token) => (await api.unlockAppTheme(token, id)).state, failed, id);
+    if (!pet) return;
+    // With fewer coins the other themes are further away.
+    void load(false);
+    dialog.showNotice({ title: '色系已解锁', tone: 'success', message: `已应用「${name}」，以后可在这里随时切换。` });
+  }
+
+  async function equipTheme({ id }: AppThemeItem) {
+    const failed = { title: '色系没有切换', fallback: '当前色系没有改动，请检查网络后重试。' };
+    await change(async (token) => (await api.equipAppTheme(token, id)).state, failed, id);
+  }
 
   return { wardrobe, loading, error, busy, reload: () => load(true), equipSkin, unlockTheme, equipTheme };
 }
