@@ -54,7 +54,7 @@ export function wrap({ top, topDip = 34, bottom, bottomDip = 14, out = 5, hang =
   const steps = 36;
   const side = Array.from({ length: steps + 1 }, (_, index): Point => {
     const y = top + ((bottom - top) * (1 - Math.cos((Math.PI * index) / steps))) / 2;
-    return [reach(y) - rounded(y - top, 9) - rounded(bottom - y, hang > 0 ? 22 : 8), y];
+    return [reach(y) - rounded(y - top, 9), y];
   });
   const sag = (y: number, dip: number, width: number) =>
     Array.from({ length: steps - 1 }, (_, index): Point => {

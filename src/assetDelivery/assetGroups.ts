@@ -70,7 +70,7 @@ export const ASSET_GROUPS: readonly AssetGroup[] = Object.freeze([
   bundled('companion-profile-cover-previews', '小伙伴背景预览', [28, 58434], 'second_level', MEADOW, {
     aspectRatio: 1.8,
   }),
-  onDemand('character-skins-alternate', '珀珀皮肤立绘（非默认）', [300, 9232610], 'root_tab', MIST, {
+  onDemand('character-skins-alternate', '珀珀皮肤立绘（非默认）', [300, 9211610], 'root_tab', MIST, {
     dir: 'characters/zoun-default/skins/*, the outfits other than the default sprout',
     prefetchOnRoute: '珀珀衣柜',
   }),
@@ -136,7 +136,7 @@ export const ASSET_GROUPS: readonly AssetGroup[] = Object.freeze([
     prefetchOnRoute: '足迹时光回看',
   }),
   bundled('personality-covers', '性格探索入口封面', [3, 247906], 'second_level', VIOLET, { dir: 'personality/covers' }),
-  bundled('wardrobe-previews', '衣柜缩略图', [31, 526174], 'second_level', MIST, {
+  bundled('wardrobe-previews', '衣柜缩略图', [31, 524158], 'second_level', MIST, {
     dir: 'characters/zoun-default/wardrobe-previews',
   }),
   bundled('achievement-frames', '成就展示框', [1, 163422], 'first_paint', GOLD, {
