@@ -95,6 +95,7 @@ export function AppThemeGallery({ themes, coins, readOnly, busy, onUnlock, onEqu
       <ThemePreview
         theme={shown.find(({ id }) => id === previewId)}
         disabled={unchangeable}
+        busy={busy}
         onUse={putOn}
         onClose={() => setPreviewId(null)}
       />

@@ -22,12 +22,13 @@ type Section = 'skins' | 'themes';
 type WardrobeParams = { section?: unknown; category?: unknown; previewSkinId?: unknown };
 
 const SAMPLE_MS = 4000;
+const SLOW_MS = 400;
 /** Two columns of cards look lost on anything wider. */
 const MAX_WIDTH = 760;
 
 /** Where the pet changes its outfit and the app its colours. */
 export function MipoWardrobeScreen() {
-  useAppTheme();
+  const { colors } = useAppTheme();
   const navigation = useNavigation();
   const { section, category, previewSkinId } = (useRoute().params ?? {}) as WardrobeParams;
   const { gutter } = useResponsiveLayout();
@@ -54,14 +55,14 @@ export function MipoWardrobeScreen() {
     if (loading) {
       return (
         <View style={styles.loading}>
-          <ActivityIndicator />
+          <ActivityIndicator color={colors.brandSoft} />
           <Text style={styles.loadingText}>正在整理装扮与色系状态…</Text>
         </View>
       );
     }
     if (error || !wardrobe) {
       return (
-        <View style={content}>
+        <View style={[content, styles.failed]}>
           <ErrorView
             title="衣柜暂时没有加载出来"
             hint={error ?? '装扮资料暂时不可用，稍后重试即可。'}
@@ -122,6 +123,7 @@ export function MipoWardrobeScreen() {
   return (
     <GlassHeaderScreen title="装扮与色系" onBack={navigation.goBack}>
       {page()}
+      {busy ? <ChangingNote /> : null}
       {dialog.dialog}
     </GlassHeaderScreen>
   );
@@ -164,6 +166,23 @@ function SectionTabs({ selected, onSelect }: { selected: Section; onSelect(secti
   );
 }
 
+/** The sheet that asked for a change is gone by now. Quick answers need no note. */
+function ChangingNote() {
+  const { colors } = useAppTheme();
+  const [slow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), SLOW_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!slow) return null;
+  return (
+    <View accessibilityLiveRegion="polite" pointerEvents="none" style={styles.changing}>
+      <ActivityIndicator size="small" color={colors.brand} />
+      <Text style={styles.changingText}>正在更换…</Text>
+    </View>
+  );
+}
+
 function NoThemes() {
   const { colors } = useAppTheme();
   return (
@@ -184,6 +203,7 @@ const styles = createThemedStyles((colors) => ({
     paddingBottom: spacing.xxxl,
   },
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
+  failed: { flex: 1, justifyContent: 'center' },
   loadingText: { fontSize: font.small, color: colors.muted },
   readOnly: {
     padding: spacing.md,
@@ -208,6 +228,20 @@ const styles = createThemedStyles((colors) => ({
   pressed: { opacity: 0.7 },
   tabText: { fontSize: font.body, fontWeight: font.w_medium, color: colors.inkSoft },
   chosenTabText: { fontWeight: font.w_semibold, color: colors.brandDark },
+  changing: {
+    position: 'absolute',
+    bottom: spacing.xxxl,
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'center',
+    gap: spacing.sm,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.md,
+    borderRadius: radius.pill,
+    backgroundColor: colors.surface,
+    ...shadow.float,
+  },
+  changingText: { fontSize: font.small, fontWeight: font.w_semibold, color: colors.ink },
   noThemes: { alignItems: 'center', gap: spacing.sm, marginTop: spacing.md },
   noThemesTitle: { fontSize: font.h3, fontWeight: font.w_semibold, color: colors.ink },
   noThemesText: { fontSize: font.small, lineHeight: 21, textAlign: 'center', color: colors.muted },

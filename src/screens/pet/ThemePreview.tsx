@@ -8,7 +8,13 @@ import type { AppThemeItem } from '@/contracts/pet';
 import { ownedThemeHistory, unlockDetails } from '@/pet/themeTexts';
 import { COIN_INK, ThemeArtwork, ThemeProgress } from './ThemeArtwork';
 
-type PreviewProps = { disabled: boolean; onUse(theme: AppThemeItem): void; onClose(): void };
+type PreviewProps = {
+  disabled: boolean;
+  /** The server is at it. */
+  busy: boolean;
+  onUse(theme: AppThemeItem): void;
+  onClose(): void;
+};
 
 /** One theme, large, with its price and what may be done with it. Shown while there is one. */
 export function ThemePreview({ theme, ...rest }: PreviewProps & { theme?: AppThemeItem }) {
@@ -35,7 +41,7 @@ function primaryLabel({ equipped, owned, priceCoins = 0 }: AppThemeItem): string
   return owned ? '应用主题' : `${priceCoins} 金币解锁并应用`;
 }
 
-function PreviewCard({ theme, disabled, onUse, onClose }: PreviewProps & { theme: AppThemeItem }) {
+function PreviewCard({ theme, disabled, busy, onUse, onClose }: PreviewProps & { theme: AppThemeItem }) {
   const { colors } = useAppTheme();
   const details = unlockDetails(theme);
   return (
@@ -69,6 +75,7 @@ function PreviewCard({ theme, disabled, onUse, onClose }: PreviewProps & { theme
           full
           size="lg"
           label={primaryLabel(theme)}
+          loading={busy}
           disabled={disabled || theme.equipped}
           onPress={() => onUse(theme)}
         />

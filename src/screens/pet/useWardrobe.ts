@@ -1,6 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { api } from '@/api';
+import { NetworkError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import type { AppDialogApi } from '@/components/ui/AppDialog';
@@ -14,6 +15,24 @@ import type { WardrobeDiagnostics } from '@/pet/wardrobeDiagnostics';
 import { useAuth } from '@/session/authContext';
 
 type Wardrobe = { pet: PetProfile; catalog: PetCatalog; readOnly: boolean };
+
+type Change = {
+  send(token: string): Promise<PetProfile>;
+  /** Whether a pet record shows the change. */
+  isMade(pet: PetProfile): boolean;
+  /** The colour theme that it is about. */
+  themeId?: string;
+  failed: { title: string; fallback: string };
+};
+
+/** When the line breaks, the change may have been made and only its answer got lost: the pet itself tells. */
+async function petAfterLostAnswer(token: string, failure: unknown, isMade: Change['isMade']): Promise<PetProfile> {
+  if (failure instanceof NetworkError && failure.kind !== 'timeout') {
+    const pet = await api.getPet(token).catch(() => null);
+    if (pet && isMade(pet)) return pet;
+  }
+  throw failure;
+}
 
 /** The pet's wardrobe as the server has it, and the three things that change it: one at a time, whoever presses. */
 export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnostics | null) {
@@ -82,19 +101,15 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
   }
 
   /**
-   * Sends one change and takes in the pet that comes back. Resolves without one when nothing was sent or the user has
+   * Makes one change and takes in the pet that comes back. Resolves without one when nothing was sent or the user has
    * left; rejects on failure, after telling the user, so that the page that asked can stay as it is.
    */
-  const change = (
-    send: (token: string) => Promise<PetProfile>,
-    failed: { title: string; fallback: string },
-    themeId?: string,
-  ) =>
+  const change = ({ send, isMade, themeId, failed }: Change) =>
     run(async () => {
       if (!token || !wardrobe || wardrobe.readOnly) return undefined;
       const isCurrent = changes.next();
       try {
-        const pet = await send(token);
+        const pet = await send(token).catch((failure) => petAfterLostAnswer(token, failure, isMade));
         if (!isCurrent()) return undefined;
         await adopt(pet, themeId);
         return pet;
@@ -102,7 +117,7 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
         if (isCurrent()) {
           const message = userFacingErrorMessage(failure, failed.fallback);
           dialog.showNotice({ title: failed.title, tone: 'danger', message });
-          // The answer may have been lost on its way back: what the server has is what counts.
+          // A server that was too slow to answer may still have made the change.
           void load(false);
         }
         throw failure;
@@ -110,23 +125,42 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
     });
 
   async function equipSkin(skinId: string) {
-    const failed = { title: '换装没有完成', fallback: '装扮没有更换，请检查网络后重试。' };
-    const pet = await change((token) => api.equipSkin(token, skinId), failed).catch(() => undefined);
+    const pet = await change({
+      send: (token) => api.equipSkin(token, skinId),
+      isMade: ({ equippedSkinId }) => equippedSkinId === skinId,
+      failed: { title: '换装没有完成', fallback: '装扮没有更换，请检查网络后重试。' },
+    }).catch(() => undefined);
     if (pet) dialog.showNotice(createWardrobeEquipNotice(pet, skinId));
   }
 
-  async function unlockTheme({ id, name }: AppThemeItem) {
-    const failed = { title: '色系没有解锁', fallback: '金币没有扣除，请确认余额和网络后重试。' };
-    const pet = await change(async (token) => (await api.unlockAppTheme(token, id)).state, failed, id);
+  const changeTheme = ({ id }: AppThemeItem, send: typeof api.equipAppTheme, failed: Change['failed']) =>
+    change({
+      send: async (token) => (await send(token, id)).state,
+      isMade: ({ equippedAppThemeId }) => equippedAppThemeId === id,
+      themeId: id,
+      failed,
+    });
+
+  async function unlockTheme(theme: AppThemeItem) {
+    const pet = await changeTheme(theme, api.unlockAppTheme, {
+      title: '色系没有解锁',
+      fallback: '金币没有扣除，请确认余额和网络后重试。',
+    });
     if (!pet) return;
     // With fewer coins the other themes are further away.
     void load(false);
-    dialog.showNotice({ title: '色系已解锁', tone: 'success', message: `已应用「${name}」，以后可在这里随时切换。` });
+    dialog.showNotice({
+      title: '色系已解锁',
+      tone: 'success',
+      message: `已应用「${theme.name}」，以后可在这里随时切换。`,
+    });
   }
 
-  async function equipTheme({ id }: AppThemeItem) {
-    const failed = { title: '色系没有切换', fallback: '当前色系没有改动，请检查网络后重试。' };
-    await change(async (token) => (await api.equipAppTheme(token, id)).state, failed, id);
+  async function equipTheme(theme: AppThemeItem) {
+    await changeTheme(theme, api.equipAppTheme, {
+      title: '色系没有切换',
+      fallback: '当前色系没有改动，请检查网络后重试。',
+    });
   }
 
   return { wardrobe, loading, error, busy, reload: () => load(true), equipSkin, unlockTheme, equipTheme };
