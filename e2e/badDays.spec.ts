@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test';
 import { arrive, expect, passFirstPages, signIn, tab, test } from './app';
 
 test('the app waits for a server that dies and comes back', async ({ page, server }) => {
@@ -9,6 +10,17 @@ test('the app waits for a server that dies and comes back', async ({ page, serve
   await page.getByRole('button', { name: '重新检查服务器状态' }).click();
   await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeHidden();
   await expect(tab(page, '搭子')).toBeVisible();
+});
+
+test('an app opened without a network finds its way home once there is one', async ({ page, server }) => {
+  await arrive(page, server);
+  const isCall = (request: Request) => request.resourceType() === 'fetch';
+  await page.route('**', (route) => (isCall(route.request()) ? route.abort() : route.fallback()));
+  await page.reload();
+  await page.getByRole('button', { name: '返回当前页面' }).click();
+  await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeHidden();
+  await page.unroute('**');
+  await expect(tab(page, '搭子')).toBeVisible({ timeout: 15_000 });
 });
 
 test('an answer that never comes is given up, and the same press works later', async ({ page, server }) => {

@@ -13,6 +13,7 @@ import { type AvailabilityState, createAvailabilityWatch } from './availabilityW
 import { probeApiHealth, probeMaintenanceStatus } from './probes';
 
 const DEFAULT_ID = 'sprout';
+const ACCOUNT_RETRY_MS = 5_000;
 
 /** How long until the next look, or null while there is nothing to wait for. */
 function nextLookMs({ notice, offlineMaintenance }: AvailabilityState): number | null {
@@ -108,7 +109,7 @@ export function ServerAvailabilityGate({ children }: { children: ReactNode }) {
 
 /** Tells the gate who is signed in, and loads the account that a failing server kept from being loaded. */
 export function ServerAvailabilitySessionBridge() {
-  const { token, user, refreshSession } = useAuth();
+  const { token, user, loading, refreshSession } = useAuth();
   const { recoverySequence, reportSignedIn } = useServerAvailabilityExperience();
   const signedIn = Boolean(token && user);
   const [seen, setSeen] = useState(recoverySequence);
@@ -120,6 +121,13 @@ export function ServerAvailabilitySessionBridge() {
     setSeen(recoverySequence);
     if (token && !user) refreshSession().catch(() => undefined);
   }, [recoverySequence, refreshSession, seen, token, user]);
+  // Who puts the notice away gets no recovery, and without an account there is no page to go back to.
+  const accountMissing = Boolean(token && !user && !loading);
+  useEffect(() => {
+    if (!accountMissing) return;
+    const timer = setInterval(() => refreshSession().catch(() => undefined), ACCOUNT_RETRY_MS);
+    return () => clearInterval(timer);
+  }, [accountMissing, refreshSession]);
   return null;
 }
 
