@@ -75,7 +75,7 @@ export function educationOutfitView(catalog: PetCatalog, pet: PetProfile): Educa
     skin,
     rewards: rewardTexts(catalog, policy.graduationReward),
     owned: skin !== undefined && isWardrobeSkinOwned(skin, pet.ownedSkins),
-    promoted: policy.promotedOutfit !== undefined,
+    promoted: Boolean(policy.promotedOutfit),
   };
 }
 

@@ -1,4 +1,5 @@
 import type { PetCatalog, PetCatalogSkin, PetProfile } from '@/contracts/pet';
+import { defaultCharacterManifest } from './characterManifest';
 
 /** One entry per outfit: the last one with its id, where the first one stood. */
 export function mergeWardrobeCatalog(skins: readonly PetCatalogSkin[]): PetCatalogSkin[] {
@@ -31,6 +32,10 @@ export function wardrobeSkinState(skin: PetCatalogSkin, pet: WardrobePet): Wardr
     trialWearing: !owned && (worn || pet.trialSkinIds.includes(skin.id)),
   };
 }
+
+/** The states in which an outfit can be seen. */
+export const skinAnimations = (skinId: string) =>
+  defaultCharacterManifest.skins.find(({ id }) => id === skinId)?.animations ?? [];
 
 /** What is still missing, or null for an outfit without a number to reach. */
 export function remainingUnlockDays({

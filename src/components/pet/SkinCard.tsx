@@ -7,20 +7,15 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { PetCatalogSkin } from '@/contracts/pet';
 import { AppImage } from '@/native/AppImage';
-import { defaultCharacterManifest } from '@/pet/characterManifest';
 import { resolveBundledWardrobePreviewSource } from '@/pet/pictures';
-import { remainingUnlockDays, type WardrobeSkinState } from '@/pet/wardrobe';
+import { remainingUnlockDays, skinAnimations, type WardrobeSkinState } from '@/pet/wardrobe';
 import { WARDROBE_TIMINGS, type WardrobeDiagnostics } from '@/pet/wardrobeDiagnostics';
 import { skinRarityMeta } from '@/pet/wardrobeOrder';
 
 const STAGE_HEIGHT = 112;
 const PICTURE = { width: 86, height: 86 * 1.17 };
 /** Larger texts would not fit into a card whose height is known beforehand. */
-export const MOST_FONT_SCALE = 1.5;
-
-/** The states in which an outfit can be seen. */
-export const skinAnimations = (skinId: string) =>
-  defaultCharacterManifest.skins.find(({ id }) => id === skinId)?.animations ?? [];
+const MOST_FONT_SCALE = 1.5;
 
 type SkinCardProps = WardrobeSkinState & {
   skin: PetCatalogSkin;
@@ -138,7 +133,8 @@ function CornerBadge({ skin, owned, trialAvailable }: WardrobeSkinState & { skin
 function StateTag({ owned, equipped, trialWearing }: WardrobeSkinState) {
   const { colors } = useAppTheme();
   if (equipped) return <Tag label="使用中" color={colors.onBrand} ground={colors.brand} border={colors.brand} />;
-  if (owned) return <Tag label="已解锁" color={colors.brandDark} ground={colors.brandTint} border={colors.brandTint} />;
+  if (owned)
+    return <Tag label="已解锁" color={colors.brandDark} ground={colors.brandTint} border={colors.brandTintStrong} />;
   if (trialWearing) return <Tag label="试穿中" color="#7A4D10" ground={colors.warningTint} border={colors.warning} />;
   return <Tag label="待解锁" color={colors.muted} ground={colors.cardTint} border={colors.line} />;
 }

@@ -10,9 +10,8 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { PetCatalogSkin } from '@/contracts/pet';
 import { unlockDateLine } from '@/pet/unlockDate';
-import { remainingUnlockDays } from '@/pet/wardrobe';
+import { remainingUnlockDays, skinAnimations } from '@/pet/wardrobe';
 import { skinRarityMeta } from '@/pet/wardrobeOrder';
-import { skinAnimations } from './SkinCard';
 
 type SheetProps = {
   equippedSkinId: string;
