@@ -58,6 +58,8 @@ export default {
       if ([...name].length > 2) throw badRequest('名字最多 2 个字哦～', 'name_too_long');
       let charged = 0;
       const pet = pets.change(userId, (pet) => {
+        // Asked again after a lost answer, it has the name already.
+        if (pet.name === name) return;
         charged = renameCost(pet);
         if (pet.coins < charged) throw badRequest('金币不够啦', 'not_enough_coins');
         pet.coins -= charged;

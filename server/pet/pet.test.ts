@@ -32,6 +32,14 @@ test('a theme is paid once, however often the button is pressed', async () => {
   expect((await act('themes/equip', { themeId: 'snow-reader' })).status).toBe(400);
 });
 
+test('a name is paid once, also when it is sent again', async () => {
+  const { coins } = await pet();
+  await act('name', { name: '团团' });
+  expect((await act('name', { name: '圆圆' })).body).toMatchObject({ charged: 50 });
+  expect((await act('name', { name: '圆圆' })).body).toMatchObject({ charged: 0, petName: '圆圆' });
+  expect(await pet()).toMatchObject({ coins: coins - 50, petName: '圆圆' });
+});
+
 test('work takes its time, its strength and brings its coins once', async () => {
   const before = await pet();
   const started = (await act('work/start', { jobId: 'chores' })).body;
