@@ -1,15 +1,14 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { api } from '@/api';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import { useStudyRequest } from '@/components/pet/useStudyRequest';
 import { useAppDialog } from '@/components/ui/AppDialog';
-import { ErrorView } from '@/components/ui/states';
+import { EmptyState, ErrorView } from '@/components/ui/states';
 import { Screen } from '@/components/ui/surfaces';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
 import type { PetProfile } from '@/contracts/pet';
 import { useGeneration } from '@/core/generation';
 import { useStableCallback } from '@/core/react';
@@ -21,7 +20,6 @@ const ABOVE_DOCK = 100;
 
 /** The pet at home. Its care, its lessons and the ways to everything else move in later. */
 export function HomeScreen() {
-  const { colors } = useAppTheme();
   const navigation = useNavigation();
   const focused = useIsFocused();
   const { token } = useAuth();
@@ -58,9 +56,9 @@ export function HomeScreen() {
       {pet ? (
         <PetCard pet={pet} animated={focused} onOpenWardrobe={() => navigation.navigate('珀珀衣柜')} />
       ) : error ? (
-        <ErrorView hint={error} onRetry={load} />
+        <ErrorView title="珀珀暂时没连上" hint={error} onRetry={load} />
       ) : (
-        <ActivityIndicator color={colors.brandSoft} />
+        <EmptyState title="正在接回珀珀…" />
       )}
       {dialog}
     </Screen>
