@@ -88,7 +88,7 @@ function PreviewCard(props: PreviewProps) {
             skin.limited && styles.limitedStage,
           ]}
         >
-          <CharacterFace key={state} skinId={skin.id} animation={state} size={168} optimizedWardrobePreview />
+          <CharacterFace skinId={skin.id} animation={state} size={168} optimizedWardrobePreview />
         </View>
         <View>
           <Text style={styles.sectionTitle}>状态预览</Text>

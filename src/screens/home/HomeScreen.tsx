@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { api } from '@/api';
 import { userFacingErrorMessage } from '@/api/userFacingError';
+import { remoteAssets } from '@/assetDelivery/remoteAssets';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import { useStudyRequest } from '@/components/pet/useStudyRequest';
 import { useAppDialog } from '@/components/ui/AppDialog';
@@ -46,6 +47,11 @@ export function HomeScreen() {
   useEffect(() => {
     if (focused && token) void load();
   }, [focused, token, load]);
+
+  const equippedSkinId = pet?.equippedSkinId;
+  useEffect(() => {
+    if (equippedSkinId) remoteAssets.warmupEquipped({ equippedSkinId });
+  }, [equippedSkinId]);
 
   useStudyRequest(() =>
     showNotice({ title: '课堂还没有建好', message: '陪珀珀上课的地方正在布置，建好后就从这里进去。' }),
