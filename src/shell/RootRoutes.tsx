@@ -1,6 +1,7 @@
-import type { RouteProp } from '@react-navigation/native';
+import { type RouteProp, useIsFocused } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
-import { memo } from 'react';
+import { memo, type ReactNode } from 'react';
+import { ThemeInSight } from '@/components/ui/ThemeProvider';
 import { routeTopInset } from '@/navigation/pageChrome';
 import type { RootStackParamList } from '@/navigation/routes';
 import { stackScreens } from './stackScreens';
@@ -8,6 +9,11 @@ import { Tabs } from './Tabs';
 
 const Stack = createNativeStackNavigator<RootStackParamList>();
 const screens = Object.entries(stackScreens) as [keyof typeof stackScreens, (typeof stackScreens)['设置']][];
+
+function Page({ children }: { children: ReactNode }) {
+  return <ThemeInSight shown={useIsFocused()}>{children}</ThemeInSight>;
+}
+const pageLayout = ({ children }: { children: ReactNode }) => <Page>{children}</Page>;
 
 export type RootStackScreensProps = {
   screenOptions(props: { route: RouteProp<RootStackParamList> }): NativeStackNavigationOptions;
@@ -24,7 +30,7 @@ export const RootStackScreens = memo(function RootStackScreens({
 }: RootStackScreensProps) {
   const background = { page: pageBackgroundColor, surface: surfaceColor };
   return (
-    <Stack.Navigator screenOptions={screenOptions}>
+    <Stack.Navigator screenOptions={screenOptions} screenLayout={pageLayout}>
       <Stack.Screen name="Tabs" component={Tabs} />
       {screens.map(([name, screen]) => (
         <Stack.Screen

@@ -1,5 +1,5 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { type ComponentType, createContext, useContext } from 'react';
+import { type ComponentType, createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppDialog } from '@/components/ui/AppDialog';
 import { useResponsiveLayout } from '@/components/ui/responsive';
@@ -50,6 +50,28 @@ export function Tabs() {
   const bottomInset = useContext(BarBelowTabs) ? 0 : insets.bottom;
   const geometry = resolveDockGeometry({ isTablet, bottomInset });
 
+  // The navigator draws the frames of all pages anew whenever one of these is a new one.
+  const { onActiveTarget } = blur;
+  const { reservedBottom } = geometry;
+  const screenLayout = useCallback(
+    ({ route, children }: { route: { name: TabRouteName }; children: ReactNode }) => (
+      <DockBlurScene
+        onActiveTarget={onActiveTarget}
+        reserveBottom={tabs[route.name].reservesBottom ? reservedBottom : 0}
+      >
+        {children}
+      </DockBlurScene>
+    ),
+    [onActiveTarget, reservedBottom],
+  );
+  const optionsOf = useMemo(() => {
+    const options = TAB_ROUTES.map((name) => {
+      const sceneStyle = { paddingTop: routeTopInset(name, insets.top), backgroundColor: colors.bg };
+      return [name, { title: tabs[name].title, headerShown: false, freezeOnBlur: true, sceneStyle }] as const;
+    });
+    return Object.fromEntries(options);
+  }, [colors, insets.top]);
+
   /** During an exam or a focus session only the learning tab can still be pressed. */
   const stayWhileLocked = {
     tabPress(event: { preventDefault(): void }) {
@@ -74,26 +96,14 @@ export function Tabs() {
             reducedMotion={reducedMotion}
           />
         )}
-        screenLayout={({ route, children }) => (
-          <DockBlurScene
-            onActiveTarget={blur.onActiveTarget}
-            reserveBottom={tabs[route.name].reservesBottom ? geometry.reservedBottom : 0}
-          >
-            {children}
-          </DockBlurScene>
-        )}
-        screenOptions={({ route }) => ({
-          headerShown: false,
-          freezeOnBlur: true,
-          sceneStyle: { paddingTop: routeTopInset(route.name, insets.top), backgroundColor: colors.bg },
-        })}
+        screenLayout={screenLayout}
       >
         {TAB_ROUTES.map((name) => (
           <Tab.Screen
             key={name}
             name={name}
             component={tabs[name].component}
-            options={{ title: tabs[name].title }}
+            options={optionsOf[name]}
             listeners={name === '学习' ? undefined : stayWhileLocked}
           />
         ))}

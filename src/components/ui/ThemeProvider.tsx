@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useGeneration } from '@/core/generation';
 import { useStableCallback } from '@/core/react';
 import { AuthContext } from '@/session/authContext';
@@ -93,4 +93,12 @@ export function AppThemeProvider({ children }: { children: ReactNode }) {
     [themeId, source, hydrated, adoptAuthoritativePetState],
   );
   return <ThemeContext value={value}>{children}</ThemeContext>;
+}
+
+/** What is out of sight keeps its colours until it is shown again: a new theme then draws one page anew, not all of them. */
+export function ThemeInSight({ shown, children }: { shown: boolean; children: ReactNode }) {
+  const theme = useContext(ThemeContext);
+  const seen = useRef(theme);
+  if (shown) seen.current = theme;
+  return <ThemeContext value={seen.current}>{children}</ThemeContext>;
 }

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { ThemeInSight, useAppTheme } from '@/components/ui/ThemeProvider';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 
 type DockBlurSceneProps = {
@@ -23,7 +23,9 @@ export function DockBlurScene({ children, onActiveTarget, reserveBottom = 0 }: D
   }, [focused, onActiveTarget]);
   return (
     <BlurTarget ref={target} style={[styles.fill, { backgroundColor: colors.bg }]}>
-      {reserveBottom > 0 ? <View style={[styles.fill, { paddingBottom: reserveBottom }]}>{children}</View> : children}
+      <ThemeInSight shown={focused}>
+        {reserveBottom > 0 ? <View style={[styles.fill, { paddingBottom: reserveBottom }]}>{children}</View> : children}
+      </ThemeInSight>
     </BlurTarget>
   );
 }

@@ -1,8 +1,13 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { Animated, StyleSheet, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { useNativeDriver } from '@/native/animation';
 import type { TabRouteName } from '@/navigation/routes';
+import { SpringView } from './SpringView';
+
+const LENS_SHUT = { opacity: 0, scale: 0.76 };
+const LENS_OPEN = { opacity: 1, scale: 1 };
+const FACE_AT_REST = { y: 0, scale: 0.94 };
+const FACE_RAISED = { y: -2, scale: 1.04 };
 
 type LensProps = {
   focused: boolean;
@@ -19,43 +24,16 @@ export function DockIcon({
   focusBorderColor,
   children,
 }: LensProps & { children: ReactNode }) {
-  const progress = useRef(new Animated.Value(focused ? 1 : 0)).current;
-  useEffect(() => {
-    const toValue = focused ? 1 : 0;
-    if (reducedMotion) {
-      progress.stopAnimation();
-      progress.setValue(toValue);
-      return;
-    }
-    const spring = Animated.spring(progress, {
-      toValue,
-      stiffness: 260,
-      damping: 22,
-      mass: 0.75,
-      useNativeDriver,
-    });
-    spring.start();
-    return () => spring.stop();
-  }, [focused, progress, reducedMotion]);
-  const between = (from: number, to: number) => progress.interpolate({ inputRange: [0, 1], outputRange: [from, to] });
   return (
     <View style={styles.stage}>
-      <Animated.View
-        style={[
-          styles.lens,
-          {
-            backgroundColor: focusBackgroundColor,
-            borderColor: focusBorderColor,
-            opacity: progress,
-            transform: [{ scale: between(0.76, 1) }],
-          },
-        ]}
+      <SpringView
+        pose={focused ? LENS_OPEN : LENS_SHUT}
+        reducedMotion={reducedMotion}
+        style={[styles.lens, { backgroundColor: focusBackgroundColor, borderColor: focusBorderColor }]}
       />
-      <Animated.View
-        style={[styles.face, { transform: [{ translateY: between(0, -2) }, { scale: between(0.94, 1.04) }] }]}
-      >
+      <SpringView pose={focused ? FACE_RAISED : FACE_AT_REST} reducedMotion={reducedMotion} style={styles.face}>
         {children}
-      </Animated.View>
+      </SpringView>
     </View>
   );
 }

@@ -3,6 +3,7 @@ import { Animated, StyleSheet, View } from 'react-native';
 import { DockGlassPanel } from '@/components/ui/AppHeader';
 import { useNativeDriver } from '@/native/animation';
 import type { BlurTargetRef } from '@/native/blur';
+import { SpringView } from './SpringView';
 
 const MASK_COLOR = '#f7f9fb';
 const MASK_HOLD_MS = 1150;
@@ -51,25 +52,9 @@ export const GlassDockBackground = memo(function GlassDockBackground({
 /** What makes a tinted blur look like glass: light on its rim, and a glint that glides to the focused button. */
 const DockLight = memo(function DockLight({ focus, reducedMotion }: { focus: number; reducedMotion: boolean }) {
   const [width, setWidth] = useState(0);
-  const position = useRef(new Animated.Value(focus)).current;
-  useEffect(() => {
-    if (reducedMotion) {
-      position.setValue(focus);
-      return;
-    }
-    const glide = Animated.spring(position, {
-      toValue: focus,
-      stiffness: 170,
-      damping: 20,
-      mass: 0.8,
-      useNativeDriver,
-    });
-    glide.start();
-    return () => glide.stop();
-  }, [focus, position, reducedMotion]);
   return (
     <View style={styles.rim} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-      <Animated.View style={[styles.glint, { transform: [{ translateX: Animated.multiply(position, width) }] }]} />
+      {width > 0 ? <SpringView pose={{ x: focus * width }} reducedMotion={reducedMotion} style={styles.glint} /> : null}
     </View>
   );
 });
