@@ -38,8 +38,8 @@ function client(defaultUrl: string, { clock, random = () => 0 }: { clock?: Clock
 
 /** Real timers, but the clock can be moved by hand. */
 function movableClock() {
-  let ahead = 0;
-  return { ...systemClock, now: () => Date.now() + ahead, move: (ms: number) => (ahead += ms) };
+  let now = Date.now();
+  return { ...systemClock, now: () => now, move: (ms: number) => (now += ms) };
 }
 
 beforeEach(() => {
