@@ -83,7 +83,8 @@ export function Root() {
       </Gate>
     );
   }
-  if (!focus.ready || !userId) return <Waiting />;
+  if (!focus.ready) return <Waiting />;
+  // Also without an account record: a start without a network opens the app, and the record comes later.
   return (
     <SignedInShell
       userId={userId}

@@ -63,3 +63,15 @@ test('a screen that cannot be drawn leads to a fresh start', async ({ page, serv
   await page.getByRole('button', { name: '重新来过' }).click();
   await expect(tab(page, '搭子')).toBeVisible();
 });
+
+test('a version that the server no longer serves is told to update, also when it has just been started', async ({
+  page,
+  server,
+}) => {
+  await arrive(page, server);
+  await server.switch('forcedUpdate', true);
+  await page.reload();
+  await expect(page.getByRole('heading', { name: '澄屿有新版本啦' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: '前往澄屿官网下载页' })).toBeVisible();
+});

@@ -21,6 +21,19 @@ test('a new person comes in by phone, walks the tabs and is known again tomorrow
   await expect(page.getByRole('heading', { name: '成就墙' })).toBeVisible();
 });
 
+test('back closes what lies on top, then leads one page back', async ({ page, server }) => {
+  await arrive(page, server);
+  await tab(page, '学习').click();
+  await tab(page, '学习').click({ delay: 800 });
+  const choice = page.getByRole('dialog', { name: '底部常用功能' });
+  await expect(choice).toBeVisible();
+  await page.goBack();
+  await expect(choice).toBeHidden();
+  await expect(tab(page, '学习')).toHaveAttribute('aria-selected', 'true');
+  await page.goBack();
+  await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
+});
+
 test('a new person comes in by e-mail', async ({ page, server }) => {
   await page.goto('/');
   await passFirstPages(page);

@@ -29,7 +29,7 @@ const WELCOME_LETTER_ROUTE = '给你的一封信';
 export type Exploration = { userId: string; destination: Destination };
 
 type SignedInShellProps = {
-  userId: string;
+  userId: string | null;
   focus: ReturnType<typeof useFocusHold>;
   notices: StartupNoticesState;
   safety: SafetyState;
@@ -85,7 +85,7 @@ export function SignedInShell({
   const fetchArt = useRouteArt();
   useBackKey();
   const chrome = pageChromeForRoute(routeName);
-  const exploring = exploration?.userId === userId && !focus.activeSessionId;
+  const exploring = exploration !== null && exploration.userId === userId && !focus.activeSessionId;
   const letterOpen = routeName === WELCOME_LETTER_ROUTE;
 
   const navigationTheme = useMemo(
