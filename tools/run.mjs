@@ -156,15 +156,31 @@ async function checkLanes(lanes) {
 
 const readJson = (path) => (existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : {});
 
-async function test() {
+/** `npm test src/tasks e2e/wardrobe.spec.ts` checks these alone. */
+async function testOnly(paths) {
+  const journeys = paths.filter((path) => path.startsWith('e2e'));
+  const units = paths.filter((path) => !journeys.includes(path));
+  let passed = true;
+  if (units.length > 0) passed = (await run(tool('vitest'), ['run', ...units])) === 0;
+  if (journeys.length > 0) {
+    await buildWeb();
+    passed = (await run(tool('playwright'), ['test', ...journeys])) === 0 && passed;
+  }
+  process.exitCode = passed ? 0 : 1;
+}
+
+async function test(...paths) {
   await install();
   await browser();
   await drawArt();
+  if (paths.length > 0) return testOnly(paths);
   const unitReport = '.cache/unit.json';
   const journeyReport = '.cache/journeys.json';
   for (const report of [unitReport, journeyReport]) writeFileSync(report, '{}');
   // The cut icon font has to exist before the type check and the bundles read it.
   await must('准备图标', tool('tsx'), ['tools/buildIcons.ts']);
+  // The lanes build past `buildWeb`, which must not take their build for its own.
+  writeMark('web', '');
   const results = await checkLanes([
     [
       { name: '类型', command: tool('tsc'), args: ['--noEmit', '-p', '.'] },
@@ -205,6 +221,7 @@ async function bench() {
   process.exitCode = await run(tool('tsx'), ['tools/bench.ts']);
 }
 
-const command = { start, dev, test, bench }[process.argv[2]];
-if (!command) throw new Error(`Unknown command ${process.argv[2]}`);
-await command();
+const [name, ...parameters] = process.argv.slice(2);
+const command = { start, dev, test, bench }[name];
+if (!command) throw new Error(`Unknown command ${name}`);
+await command(...parameters);
