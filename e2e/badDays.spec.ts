@@ -1,5 +1,5 @@
 import type { Request } from '@playwright/test';
-import { arrive, expect, passFirstPages, signIn, tab, test } from './app';
+import { arrive, expect, passFirstPages, quickLink, signIn, tab, test } from './app';
 
 test('the app waits for a server that dies and comes back', async ({ page, server }) => {
   await arrive(page, server);
@@ -54,14 +54,21 @@ test('a maintenance is announced and can be waited out with what works offline',
   await expect(tab(page, '计划')).toHaveAttribute('aria-selected', 'true');
 });
 
-test('a screen that cannot be drawn leads to a fresh start', async ({ page, server }) => {
+test('a page that cannot be drawn leads to a fresh start, and the link that opened it does not open it again', async ({
+  page,
+  server,
+}) => {
   await arrive(page, server);
   await page.route(/\/web\/ExamScreen-/u, (route) => route.abort());
-  await tab(page, '学习').click();
+  await page.goto(quickLink('study'));
   await expect(page.getByRole('heading', { name: '我这边卡住了' })).toBeVisible();
-  await page.unroute(/\/web\/ExamScreen-/u);
   await page.getByRole('button', { name: '重新来过' }).click();
-  await expect(tab(page, '搭子')).toBeVisible();
+  await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
+  await page.unroute(/\/web\/ExamScreen-/u);
+  const code = page.waitForResponse(/\/web\/ExamScreen-/u);
+  await tab(page, '学习').click();
+  await code;
+  await expect(tab(page, '学习')).toHaveAttribute('aria-selected', 'true');
 });
 
 test('a version that the server no longer serves is told to update, also when it has just been started', async ({

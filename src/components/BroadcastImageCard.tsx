@@ -29,6 +29,7 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
   const { busy, run } = useBusyAction();
   const [action, setAction] = useState<'save' | 'share'>('save');
   const [open, setOpen] = useState(false);
+  const [missing, setMissing] = useState(false);
   const name = alt || '通知图片';
 
   async function save() {
@@ -103,7 +104,18 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
         onPress={() => setOpen(true)}
         style={styles.frame}
       >
-        <AppImage source={{ uri: url }} accessibilityLabel={name} style={styles.picture} />
+        {missing ? (
+          <View style={[styles.picture, styles.missing]}>
+            <Icon name="image-outline" size={40} color={colors.faint} />
+          </View>
+        ) : (
+          <AppImage
+            source={{ uri: url }}
+            accessibilityLabel={name}
+            onError={() => setMissing(true)}
+            style={styles.picture}
+          />
+        )}
         <View style={styles.badge}>
           <Icon name="expand-outline" size={13} color={colors.white} />
           <Text style={styles.badgeText}>查看大图</Text>
@@ -147,6 +159,7 @@ const styles = createThemedStyles((colors) => ({
   card: { gap: spacing.sm },
   frame: { borderRadius: radius.md, overflow: 'hidden', backgroundColor: colors.cardTint },
   picture: { width: '100%', aspectRatio: 4 / 3 },
+  missing: { alignItems: 'center', justifyContent: 'center' },
   badge: {
     position: 'absolute',
     right: spacing.sm,

@@ -26,22 +26,18 @@ export function CrisisDialog({ crisis, onClose }: { crisis: Crisis | null; onClo
       visible={crisis !== null}
       title={words.title}
       tone="danger"
-      actions={
-        <>
-          {crisis?.hotlines.map(({ name, tel }) => (
-            <Button
-              key={`${name} ${tel}`}
-              full
-              variant="danger"
-              label={`📞 ${name} ${tel}`}
-              onPress={() => void links.open(`tel:${tel}`).catch(() => undefined)}
-            />
-          ))}
-          <Button full variant="secondary" label="我知道了" onPress={onClose} />
-        </>
-      }
+      actions={<Button full variant="secondary" label="我知道了" onPress={onClose} />}
     >
       <DialogText>{words.body}</DialogText>
+      {crisis?.hotlines.map(({ name, tel }) => (
+        <Button
+          key={`${name} ${tel}`}
+          full
+          variant="danger"
+          label={`📞 ${name} ${tel}`}
+          onPress={() => void links.open(`tel:${tel}`).catch(() => undefined)}
+        />
+      ))}
       <DialogText quiet>{words.footnote}</DialogText>
     </ShellDialog>
   );
