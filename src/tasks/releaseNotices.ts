@@ -8,7 +8,7 @@ export const RELEASE_NOTICE_MAX_SUMMARY_CHARS = 120;
 const FALLBACK_POINT = '本次更新包含体验与稳定性改进';
 
 /** A version anywhere in a text, with its suffix. */
-const RICH_VERSION = /(?:^|\D)v?(\d+\.\d+\.\d+(?:[-+][\w.-]+)?)(?!\d)/iu;
+const RICH_VERSION = /(?:^|\D)v?(\d+\.\d+\.\d+(?:[-+][a-z\d.-]+)?)(?!\d)/iu;
 const PLAIN_VERSION = /(?:^|\D)(\d+\.\d+\.\d+)(?!\d)/u;
 
 export const releaseVersionFromNotice = (text: string) => PLAIN_VERSION.exec(text)?.[1] ?? null;
@@ -59,7 +59,7 @@ function cleanPoint(segment: string): string {
     .replace(/\[[^\]]*\]\([^)]*\)/gu, '')
     .replace(/https?:\/\/\S*/giu, '')
     .replace(/^[\s#>*•·\-—\d.、)）(（]+/u, '')
-    .replace(/^(?:澄屿\s*)?v?\d+\.\d+\.\d+(?:[-+][\w.-]+)?\s*(?:正式)?(?:更新|版本|发布)?\s*[:：\-—]?\s*/iu, '')
+    .replace(/^(?:澄屿\s*)?v?\d+\.\d+\.\d+(?:[-+][a-z\d.-]+)?\s*(?:正式)?(?:更新|版本|发布)?\s*[:：\-—]?\s*/iu, '')
     .replace(/[*_`~]/gu, '')
     .replace(/\s+/gu, ' ')
     .trim();
