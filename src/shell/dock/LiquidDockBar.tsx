@@ -126,6 +126,8 @@ export function LiquidDockBar({
             </View>
             <Text
               numberOfLines={1}
+              // The bar keeps its height, so its labels grow only as far as it has room.
+              maxFontSizeMultiplier={1.3}
               style={[styles.label, { color, fontSize: font.tiny * uiScale, marginTop: isTablet ? 2 : 0 }]}
             >
               {title}
