@@ -53,7 +53,8 @@ export function useDockBlur(): DockBlur {
     const before = handoff.current;
     const after = reduceDockBlurTargetHandoff(before, { target, active });
     handoff.current = after;
-    if (after.visibleTarget !== before.visibleTarget) setBlurTarget(after.visibleTarget);
+    // Where the blur shows whatever lies behind it, any page will do: the first one stays.
+    setBlurTarget((held) => (blurGoesStale || !held ? after.visibleTarget : held));
     if (!blurGoesStale || after.remountKey === before.remountKey) return;
     mask();
     const settle = setTimeout(remount, SETTLE_MS);
