@@ -18,7 +18,8 @@ export function useFocusHold(token: string | null) {
   const held = useRef(activeSessionId);
   held.current = activeSessionId;
   const returning = useRef(false);
-  const [readyFor, setReadyFor] = useState<string | null>(null);
+  // Stays as it is when a signed-in account gets a new token, as after a change of password: its open page stays too.
+  const [settled, setSettled] = useState(false);
 
   const holdFocusRoute = useCallback((sessionId: string) => {
     if (!navigationRef.isReady()) return false;
@@ -29,7 +30,9 @@ export function useFocusHold(token: string | null) {
   }, []);
 
   useEffect(() => {
-    if (!token) setActiveSessionId(null);
+    if (token) return;
+    setActiveSessionId(null);
+    setSettled(false);
   }, [setActiveSessionId, token]);
 
   useForegroundTask(async (isCurrent) => {
@@ -46,7 +49,7 @@ export function useFocusHold(token: string | null) {
     } catch {
       // The session that is held stays held.
     }
-    if (isCurrent()) setReadyFor(token);
+    if (isCurrent()) setSettled(true);
   }, token);
 
   /** Brings the user back when the new route is another one. */
@@ -63,5 +66,5 @@ export function useFocusHold(token: string | null) {
     [holdFocusRoute],
   );
 
-  return { ready: !token || readyFor === token, activeSessionId, holdFocusRoute, keepOnFocusRoute };
+  return { ready: !token || settled, activeSessionId, holdFocusRoute, keepOnFocusRoute };
 }
