@@ -1,4 +1,5 @@
 import { fileURLToPath } from 'node:url';
+import react from '@vitejs/plugin-react';
 import { transformWithOxc } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { iconFont } from './tools/iconFont.ts';
@@ -20,7 +21,7 @@ const jsxInJs = {
 export default defineConfig(({ mode }) => {
   const development = mode === 'development';
   return {
-    plugins: [iconFont(), jsxInJs],
+    plugins: [iconFont(), jsxInJs, development && react()],
     assetsInclude: ['**/*.ttf'],
     resolve: {
       alias: [
