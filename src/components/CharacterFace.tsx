@@ -50,7 +50,7 @@ const round = (from: number, to: number, scale = 1): Loop => ({
 });
 const AURA = round(0.58, 0.96, 1.035);
 const HALO = round(0.18, 0.38);
-const STILL: Loop = { poses: [{}], ms: 0, pace: 'breathe' };
+const STILL: Loop = { poses: [{}, {}], ms: 0, pace: 'breathe' };
 
 /** 珀珀, wherever it is drawn: in its outfit, in its mood, and alive. */
 export const CharacterFace = memo(function CharacterFace({

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { Animated, Easing } from 'react-native';
 import { fullPose, type Loop, type LoopViewProps } from './loop';
 
@@ -12,36 +12,35 @@ function cycle(value: Animated.Value, { ms, pauseMs = 0, pace }: Loop) {
   return Animated.loop(Animated.sequence(steps));
 }
 
+/** The styles that follow the progress from pose to pose. */
+function follow(progress: Animated.Value, loop: Loop) {
+  const poses = loop.poses.map(fullPose);
+  const inputRange = poses.map((_, at) => at / (poses.length - 1));
+  const along = (part: 'opacity' | 'x' | 'y' | 'scale') =>
+    progress.interpolate({ inputRange, outputRange: poses.map((pose) => pose[part]) });
+  const rotate = progress.interpolate({ inputRange, outputRange: poses.map(({ turn }) => `${turn}deg`) });
+  return {
+    opacity: along('opacity'),
+    transform: [{ translateX: along('x') }, { translateY: along('y') }, { rotate }, { scale: along('scale') }],
+  };
+}
+
 /** Moves its content for ever without costing the event thread a frame. Still while it is not active. */
 export function LoopView({ loop, active, style, children }: LoopViewProps) {
   const progress = useRef(new Animated.Value(0)).current;
-  const { ms, pauseMs, pace } = loop;
+  const motion = useMemo(() => follow(progress, loop), [loop, progress]);
   useEffect(() => {
     if (!active) return;
-    const animation = cycle(progress, { ms, pauseMs, pace, poses: [] });
+    const animation = cycle(progress, loop);
     animation.start();
     return () => {
       animation.stop();
       progress.setValue(0);
     };
-  }, [active, ms, pace, pauseMs, progress]);
+  }, [active, loop, progress]);
 
-  const poses = loop.poses.map(fullPose);
-  const inputRange = poses.map((_, at) => at / Math.max(1, poses.length - 1));
-  const along = (part: 'opacity' | 'x' | 'y' | 'scale') =>
-    progress.interpolate({ inputRange, outputRange: poses.map((pose) => pose[part]) });
-  const rotate = progress.interpolate({ inputRange, outputRange: poses.map(({ turn }) => `${turn}deg`) });
   return (
-    <Animated.View
-      renderToHardwareTextureAndroid={active}
-      style={[
-        style,
-        {
-          opacity: along('opacity'),
-          transform: [{ translateX: along('x') }, { translateY: along('y') }, { rotate }, { scale: along('scale') }],
-        },
-      ]}
-    >
+    <Animated.View renderToHardwareTextureAndroid={active} style={[style, motion]}>
       {children}
     </Animated.View>
   );

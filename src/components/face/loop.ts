@@ -13,8 +13,8 @@ export type LoopPose = {
 };
 
 export type Loop = {
-  /** Evenly spread over the way; the first is also the pose at rest. */
-  poses: readonly LoopPose[];
+  /** Evenly spread over the way, so at least its two ends; the first is also the pose at rest. */
+  poses: readonly [LoopPose, LoopPose, ...LoopPose[]];
   ms: number;
   /** Rest between two rounds. */
   pauseMs?: number;
