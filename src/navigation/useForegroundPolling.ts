@@ -1,10 +1,10 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { runWhenIdle } from '@/core/idle';
 import { dropWhileRunning } from '@/core/overlap';
 import { shouldRunForegroundPolling } from '@/core/polling';
 import { useStableCallback } from '@/core/react';
-import { appState } from '@/native/appState';
+import { useAppState } from '@/native/useAppState';
 
 type ForegroundPolling = {
   enabled: boolean;
@@ -16,10 +16,9 @@ type ForegroundPolling = {
 /** Polls while the screen has the focus and the app is in front; a tick that comes during a poll is dropped. */
 export function useForegroundPolling({ enabled, intervalMs, poll }: ForegroundPolling) {
   const isFocused = useIsFocused();
-  const [state, setState] = useState(appState.current);
-  useEffect(() => appState.subscribe(setState), []);
+  const appState = useAppState();
   const latest = useStableCallback(poll);
-  const running = shouldRunForegroundPolling({ enabled, isFocused, appState: state });
+  const running = shouldRunForegroundPolling({ enabled, isFocused, appState });
 
   useEffect(() => {
     if (!running) return;

@@ -3,9 +3,9 @@ import { Text, useWindowDimensions, View } from 'react-native';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { AppImage } from '@/native/AppImage';
-import { appState } from '@/native/appState';
 import { LockedWebView, type LockedWebViewHandle } from '@/native/LockedWebView';
 import { useReducedMotion } from '@/native/motion';
+import { useAppState } from '@/native/useAppState';
 import { DEFAULT_PET_ICON } from '@/pet/pictures';
 import { MIPO_WYDE_HTML } from './mipoWydeScene';
 import { useLowWindow } from './useLowWindow';
@@ -51,8 +51,8 @@ export function MipoWydeWelcome({ compact = false }: { compact?: boolean }) {
 
 function Scene({ onFailed }: { onFailed(): void }) {
   const view = useRef<LockedWebViewHandle>(null);
-  const active = useAppActive();
-  const still = useReducedMotion(true) || !active;
+  const inFront = useAppState() === 'active';
+  const still = useReducedMotion(true) || !inFront;
   const tell = () => view.current?.setRootAttribute('data-paused', String(still));
   useEffect(tell, [still]);
   return (
@@ -65,12 +65,6 @@ function Scene({ onFailed }: { onFailed(): void }) {
       onProcessGone={onFailed}
     />
   );
-}
-
-function useAppActive(): boolean {
-  const [active, setActive] = useState(() => appState.current() === 'active');
-  useEffect(() => appState.subscribe((state) => setActive(state === 'active')), []);
-  return active;
 }
 
 const styles = createThemedStyles((colors) => ({

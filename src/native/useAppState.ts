@@ -1,0 +1,5 @@
+import { useSyncExternalStore } from 'react';
+import { appState } from './appState';
+
+/** Whether the app is in front, as it changes. */
+export const useAppState = () => useSyncExternalStore(appState.subscribe, appState.current, appState.current);
