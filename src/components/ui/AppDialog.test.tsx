@@ -101,7 +101,9 @@ test('alerts come one after another; one raised by an answer waits behind the ot
     AppAlert.alert('二', '', [{ text: '不要', style: 'cancel' }], { cancelable: true, onDismiss: left });
   });
   goBack();
-  press('好');
+  const answer = screen.getByRole('button', { name: '好' });
+  fireEvent.click(answer);
+  fireEvent.click(answer);
   await wait(199);
   expect(screen.queryByText('二')).toBeNull();
   await wait(1);

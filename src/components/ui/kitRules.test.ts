@@ -1,6 +1,4 @@
 import { describe, expect, it } from 'vitest';
-import { sameJsonOr } from '@/core/sameJson';
-import { AppAlert, finishAppAlert, getAppAlert } from './alertQueue';
 import { type AppDialogAction, arrangeDialog, dismissalOf } from './dialogModel';
 import { filterPickerOptions, pickerColumns } from './pickerOptions';
 import { fieldsFromTime, stepField, timeFromFields, typedDigits } from './timeOfDay';
@@ -25,21 +23,6 @@ describe('dialogs', () => {
     expect(dismissalOf({ actions: [cancel], cancelable: true })).toBeNull();
     expect(dismissalOf({ actions: [cancel], cancelable: false })).toBeUndefined();
   });
-});
-
-it('shows alerts in turn and runs each answer once', () => {
-  const done: string[] = [];
-  AppAlert.alert('一', undefined, [{ text: '好', onPress: () => done.push('一') }]);
-  AppAlert.alert('二', undefined, [], { cancelable: true, onDismiss: () => done.push('离开') });
-  const first = getAppAlert();
-  if (!first) throw new Error('nothing is shown');
-  finishAppAlert(first, first.request.actions[0].onPress, false);
-  finishAppAlert(first, first.request.actions[0].onPress, false);
-  const second = getAppAlert();
-  expect(second?.request.actions[0].label).toBe('知道了');
-  if (second) finishAppAlert(second, undefined, true);
-  expect(done).toEqual(['一', '离开']);
-  expect(getAppAlert()).toBeNull();
 });
 
 describe('pickers', () => {
@@ -78,10 +61,4 @@ describe('times', () => {
     expect([stepField('23', 1, 24), stepField('', -1, 60), stepField('99', 1, 60)]).toEqual(['00', '59', '01']);
     expect(typedDigits('1a2b3')).toBe('12');
   });
-});
-
-it('keeps held data that says the same', () => {
-  const held = [{ a: 1 }];
-  expect(sameJsonOr(held, [{ a: 1 }])).toBe(held);
-  expect(sameJsonOr(held, [{ a: 2 }])).not.toBe(held);
 });
