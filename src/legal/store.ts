@@ -1,5 +1,5 @@
 import { createEmitter } from '@/core/signals';
-import type { KeyValueStore } from '@/core/storage';
+import { createStoredValue, type KeyValueStore } from '@/core/storage';
 import { isRecord } from '@/core/text';
 import { keyValue } from '@/native/keyValue';
 import { type FetchLegalDocumentsOptions, fetchLegalDocuments } from './fetchLegalDocuments';
@@ -38,25 +38,19 @@ function publish(response: LegalDocumentsResponse, etag: string | null) {
   resolutions.emit(state.resolution);
 }
 
-async function readCache(storage: KeyValueStore): Promise<CacheRecord | null> {
-  try {
-    const record: unknown = JSON.parse((await storage.get(CACHE_KEY)) ?? 'null');
-    if (!isRecord(record) || record.version !== CACHE_VERSION) return null;
-    const etag = typeof record.etag === 'string' ? record.etag : null;
-    return { version: CACHE_VERSION, etag, response: parseLegalDocumentsResponse(record.response) };
-  } catch {
-    return null;
-  }
+function decodeCache(record: unknown): CacheRecord | null {
+  if (!isRecord(record) || record.version !== CACHE_VERSION) return null;
+  const etag = typeof record.etag === 'string' ? record.etag : null;
+  return { version: CACHE_VERSION, etag, response: parseLegalDocumentsResponse(record.response) };
 }
 
-async function writeCache(storage: KeyValueStore, etag: string | null, response: LegalDocumentsResponse) {
-  const record: CacheRecord = { version: CACHE_VERSION, etag, response };
-  await storage.set(CACHE_KEY, JSON.stringify(record)).catch(() => {});
-}
+const cacheIn = (storage: KeyValueStore) => createStoredValue(storage)({ key: CACHE_KEY, decode: decodeCache });
 
 /** Takes up what an earlier run got from the server. */
 export async function hydrateLegalDocumentsFromCache(storage = keyValue): Promise<LegalDocumentResolution> {
-  const cached = await readCache(storage);
+  const cached = await cacheIn(storage)
+    .read()
+    .catch(() => null);
   if (cached) publish(cached.response, cached.etag);
   return state.resolution;
 }
@@ -83,8 +77,11 @@ export function refreshLegalDocuments({
     const result = await fetchLegalDocuments({ ...transport, etag: state.etag });
     state.fetchedAt = now();
     if (result.kind === 'documents') {
-      publish(result.response, result.etag);
-      await writeCache(storage, result.etag, result.response);
+      const { etag, response } = result;
+      publish(response, etag);
+      await cacheIn(storage)
+        .write({ version: CACHE_VERSION, etag, response })
+        .catch(() => {});
     }
     return state.resolution;
   }
