@@ -1,16 +1,15 @@
 import { createContext, useContext, useRef, useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppDialog } from '@/components/ui';
 import { Icon } from '@/components/ui/Icon';
 import { ModalLayer } from '@/components/ui/layers';
-import { useResponsiveLayout } from '@/components/ui/responsive';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
 import { useBusyAction } from '@/core/react';
 import { useExamLock } from '@/exam/ExamLockProvider';
 import type { Destination } from '@/navigation/quickLinks';
-import { StartOptions } from './onboarding/StartOptions';
+import { StartPage } from './onboarding/StartPage';
 import { onboardingPurposeKey } from './onboarding/startChoices';
 
 /** Begins an exploration of a destination; the shell decides whether it is worth one. */
@@ -27,7 +26,7 @@ export type OnboardingExplorationBarProps = {
 /** Lies under the app while someone tries things out: back to the choices, or enough. */
 export function OnboardingExplorationBar({ currentRouteName, onChoose, onEnd }: OnboardingExplorationBarProps) {
   const { colors } = useAppTheme();
-  const { bottom } = useSafeAreaInsets();
+  const { top, bottom } = useSafeAreaInsets();
   const { locked } = useExamLock();
   const { confirmDialog, dialog } = useAppDialog();
   const ending = useBusyAction();
@@ -80,54 +79,25 @@ export function OnboardingExplorationBar({ currentRouteName, onChoose, onEnd }: 
       >
         <Text style={styles.endText}>结束探索</Text>
       </Pressable>
-      <Choices visible={choosing} onClose={() => setChoosing(false)} onChoose={choose} />
+      <ModalLayer
+        visible={choosing}
+        onRequestClose={() => setChoosing(false)}
+        animation="slide"
+        label="返回选择"
+        scrim={false}
+      >
+        <View style={[styles.sheet, { paddingTop: top }]}>
+          <StartPage
+            title="返回选择"
+            leave={{ label: '继续当前体验', onPress: () => setChoosing(false) }}
+            lead="做到一半或完成后都可以换用途。关闭这里会继续刚才的操作。"
+            hint="已保存的记录和学习进度都会保留。重要内容记得保存，随时也可以结束探索。"
+            onChoose={choose}
+          />
+        </View>
+      </ModalLayer>
       {dialog}
     </View>
-  );
-}
-
-function Choices({
-  visible,
-  onClose,
-  onChoose,
-}: {
-  visible: boolean;
-  onClose(): void;
-  onChoose(destination: Destination): void;
-}) {
-  useAppTheme();
-  const { top, bottom } = useSafeAreaInsets();
-  const { gutter } = useResponsiveLayout();
-  return (
-    <ModalLayer visible={visible} onRequestClose={onClose} animation="slide" label="返回选择" scrim={false}>
-      <View style={[styles.sheet, { paddingTop: top }]}>
-        <View style={[styles.sheetTop, { paddingHorizontal: gutter }]}>
-          <Text accessibilityRole="header" style={styles.title}>
-            返回选择
-          </Text>
-          <Pressable
-            accessibilityRole="button"
-            onPress={onClose}
-            style={({ pressed }) => [styles.resume, pressed && styles.pressed]}
-          >
-            <Text style={styles.resumeText}>继续当前体验</Text>
-          </Pressable>
-        </View>
-        <ScrollView
-          contentContainerStyle={{
-            paddingTop: spacing.sm,
-            paddingHorizontal: gutter,
-            paddingBottom: bottom + spacing.xxl,
-          }}
-        >
-          <View style={styles.column}>
-            <Text style={styles.lead}>做到一半或完成后都可以换用途。关闭这里会继续刚才的操作。</Text>
-            <StartOptions onDone={onChoose} />
-            <Text style={styles.hint}>已保存的记录和学习进度都会保留。重要内容记得保存，随时也可以结束探索。</Text>
-          </View>
-        </ScrollView>
-      </View>
-    </ModalLayer>
   );
 }
 
@@ -159,11 +129,4 @@ const styles = createThemedStyles((colors) => ({
   endText: { color: colors.muted, fontSize: font.body, fontWeight: font.w_medium },
   pressed: { opacity: 0.7 },
   sheet: { flex: 1, backgroundColor: colors.bg },
-  sheetTop: { minHeight: 56, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
-  resume: { minHeight: 44, justifyContent: 'center' },
-  resumeText: { color: colors.brand, fontSize: font.body, fontWeight: font.w_semibold },
-  column: { width: '100%', maxWidth: 560, alignSelf: 'center', gap: spacing.lg },
-  lead: { color: colors.inkSoft, fontSize: font.body, lineHeight: 23 },
-  hint: { color: colors.muted, fontSize: font.small, lineHeight: 20 },
 }));
