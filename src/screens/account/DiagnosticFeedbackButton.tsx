@@ -1,34 +1,35 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { api } from '@/api';
 import { Button } from '@/components/ui';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { useGeneration } from '@/core/generation';
+import { useBusyAction } from '@/core/react';
 import { device } from '@/native/device';
 import { useAuth } from '@/session/authContext';
 
 const CAMPAIGN = 'experience-2026-09';
 const platform = device.platform === 'android' ? `android ${device.apiLevel ?? ''}`.trim() : device.platform;
 
-type Result = { accountId: string; done: boolean; message: string };
+type Result = { done: boolean; message: string };
 
 /** Sends what the app recorded about its own last minutes, with one tap and only then. */
 export function DiagnosticFeedbackButton() {
+  const accountId = useAuth().user?.id;
+  // What was sent and answered belongs to one account.
+  return <Report key={accountId} accountId={accountId} />;
+}
+
+function Report({ accountId }: { accountId: string | undefined }) {
   useAppTheme();
-  const { token, user } = useAuth();
-  const accountId = user?.id ?? '';
-  const session = useGeneration(token, accountId);
-  const sendingFor = useRef<string | null>(null);
-  const [shownSending, setShownSending] = useState<string | null>(null);
-  const [held, setResult] = useState<Result | null>(null);
-  const result = held?.accountId === accountId ? held : null;
-  const sending = accountId !== '' && shownSending === accountId;
+  const { token } = useAuth();
+  const session = useGeneration(token);
+  const { busy: sending, run } = useBusyAction();
+  const [result, setResult] = useState<Result | null>(null);
 
   async function submit() {
-    if (!token || !accountId || sendingFor.current === accountId || result?.done) return;
-    sendingFor.current = accountId;
-    setShownSending(accountId);
+    if (!token || !accountId || result?.done) return;
     const isCurrent = session.next();
     try {
       const { collectFeedbackDiagnostics } = await import('./diagnosticFeedback');
@@ -43,14 +44,11 @@ export function DiagnosticFeedbackButton() {
       const message = alreadySubmitted
         ? '珀珀收到过这次记录啦，谢谢你！本次参与奖励只领取一次。'
         : `收到啦，谢谢你帮我变得更好！${reward?.coins ?? 0} 金币和 ${reward?.exp ?? 0} 经验已到账。`;
-      setResult({ accountId, done: true, message });
+      setResult({ done: true, message });
     } catch {
       if (!isCurrent()) return;
       const message = '暂时没能发送，你可以稍后重试，也可以先跳过。不会重复发放奖励。';
-      setResult({ accountId, done: false, message });
-    } finally {
-      if (sendingFor.current === accountId) sendingFor.current = null;
-      setShownSending((shown) => (shown === accountId ? null : shown));
+      setResult({ done: false, message });
     }
   }
 
@@ -65,7 +63,7 @@ export function DiagnosticFeedbackButton() {
         full
         label={label}
         disabled={sending || result?.done || !token}
-        onPress={submit}
+        onPress={() => void run(submit)}
         style={sending || result?.done ? styles.settled : undefined}
       />
       {result ? (
