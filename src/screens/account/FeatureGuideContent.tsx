@@ -108,20 +108,18 @@ function StepAction({ step, onPress }: { step: FeatureGuideStep; onPress(): void
 function GuideScrollableBody({ stepIndex, children }: { stepIndex: number; children: ReactNode }) {
   useAppTheme();
   const scroller = useRef<ScrollView>(null);
-  const [measured, setMeasured] = useState({ viewportHeight: 0, contentHeight: 0, offsetY: 0 });
+  const measured = useRef({ viewportHeight: 0, contentHeight: 0, offsetY: 0 });
+  const [goesOn, setGoesOn] = useState(false);
 
-  function measure(part: Partial<typeof measured>) {
-    setMeasured((held) => {
-      const next = { ...held, ...part };
-      const same = Object.keys(part).every((key) => next[key as keyof typeof next] === held[key as keyof typeof held]);
-      return same ? held : next;
-    });
+  function measure(part: Partial<typeof measured.current>) {
+    Object.assign(measured.current, part);
+    setGoesOn(guideScrollState(measured.current).showMoreAffordance);
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: every page starts at its top
   useEffect(() => {
     scroller.current?.scrollTo({ y: 0, animated: false });
-    setMeasured((held) => (held.offsetY === 0 ? held : { ...held, offsetY: 0 }));
+    measure({ offsetY: 0 });
   }, [stepIndex]);
 
   return (
@@ -138,7 +136,7 @@ function GuideScrollableBody({ stepIndex, children }: { stepIndex: number; child
       >
         {children}
       </ScrollView>
-      {guideScrollState(measured).showMoreAffordance ? <MoreBelow /> : null}
+      {goesOn ? <MoreBelow /> : null}
     </View>
   );
 }

@@ -137,8 +137,6 @@ export function useRecoveryContact({
     accountEmail,
     method,
     channels,
-    phoneReady,
-    emailReady,
     ready,
     phone,
     email: accountEmail || email,
