@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { userFacingErrorMessage } from '@/api/userFacingError';
 import { ChatReplyShareModal } from '@/components/ChatReplyShareModal';
 import { presentLocalShareCardActions } from '@/components/presentShareCard';
 import { useAppDialog } from '@/components/ui/AppDialog';
@@ -40,11 +41,14 @@ export function KitSharing() {
     await presentLocalShareCardActions(picture, { dialog, title: '连续复习 30 天' });
   }
 
+  const tell = (error: unknown) =>
+    dialog.showNotice({ title: '没有做成', message: userFacingErrorMessage(error, '请再试一次。'), tone: 'danger' });
+
   return (
     <KitSection title="带走的图片" note="每张图都写有“由 AI 生成”的标识，别人写的文字永远只是文字。">
       <KitRow name="ChatReplyShareModal · renderHtmlShareCard">
         <Button label="分享一条长回复" size="sm" variant="secondary" onPress={() => setOpen(true)} />
-        <Button label="分享一张卡片" size="sm" variant="secondary" onPress={() => void card()} />
+        <Button label="分享一张卡片" size="sm" variant="secondary" onPress={() => void card().catch(tell)} />
       </KitRow>
       {open ? (
         <ChatReplyShareModal
