@@ -1,11 +1,12 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { ActivityIndicator, StatusBar, View } from 'react-native';
+import { StatusBar } from 'react-native';
 import { type Edge, SafeAreaView } from 'react-native-safe-area-context';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { pendingNavigation } from '@/navigation/pendingNavigation';
 import type { Destination } from '@/navigation/quickLinks';
 import { BirthYearGate } from '@/screens/account/BirthYearGate';
 import { ConsentGate } from '@/screens/account/ConsentGate';
+import { GateLoading } from '@/screens/account/GateLoading';
 import { LoginScreen } from '@/screens/account/LoginScreen';
 import { MissingEmailGate, useMissingEmailGate } from '@/screens/account/MissingEmailGate';
 import { OnboardingScreen } from '@/screens/account/OnboardingScreen';
@@ -47,7 +48,7 @@ export function Root() {
     explore(destination);
   }
 
-  if (loading) return <Waiting />;
+  if (loading) return <GateLoading />;
   if (!token) {
     return (
       <Gate edges={['top', 'right', 'bottom', 'left']}>
@@ -83,7 +84,7 @@ export function Root() {
       </Gate>
     );
   }
-  if (!focus.ready) return <Waiting />;
+  if (!focus.ready) return <GateLoading />;
   // Also without an account record: a start without a network opens the app, and the record comes later.
   return (
     <SignedInShell
@@ -96,15 +97,6 @@ export function Root() {
       exploration={exploration}
       onExplore={explore}
     />
-  );
-}
-
-function Waiting() {
-  const { colors } = useAppTheme();
-  return (
-    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.bg }}>
-      <ActivityIndicator accessibilityLabel="正在打开" color={colors.brand} />
-    </View>
   );
 }
 

@@ -8,8 +8,9 @@ import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme
 import { AppImage } from '@/native/AppImage';
 import { exitApp } from '@/native/appExit';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';
+import { GateLoading } from './GateLoading';
 import { LegalDocumentLink } from './LegalDocumentLink';
-import { GateLoading, useStoredFlagGate } from './useStoredFlagGate';
+import { useStoredFlagGate } from './useStoredFlagGate';
 
 const LEAD =
   '澄屿为登录、学习记录、同步、提醒和安全防护处理必要信息，账号与业务数据主要存储在中国内地。敏感功能与可选授权都要你主动使用并同意后才开启。';

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { GateLoading, useStoredFlagGate } from './useStoredFlagGate';
+import { GateLoading } from './GateLoading';
+import { useStoredFlagGate } from './useStoredFlagGate';
 import { WelcomeLetterPage } from './WelcomeLetter';
 import { WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE } from './WelcomeLetterText';
 

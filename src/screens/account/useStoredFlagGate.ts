@@ -1,6 +1,4 @@
 import { useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, View } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { useGeneration } from '@/core/generation';
 import { onceUntilFailure } from '@/core/overlap';
 import { keyValue } from '@/native/keyValue';
@@ -30,14 +28,4 @@ export function useStoredFlagGate(key: string, value: string): StoredFlagGate {
     const write = onceUntilFailure(() => keyValue.set(key, value));
     return { state, open: () => setState('granted'), save: () => write().catch(() => {}) };
   }, [state, key, value]);
-}
-
-/** Shown for the moment in which the store is asked. */
-export function GateLoading() {
-  const { colors } = useAppTheme();
-  return (
-    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: colors.bg }}>
-      <ActivityIndicator accessibilityLabel="正在打开" color={colors.brand} />
-    </View>
-  );
 }
