@@ -118,10 +118,13 @@ describe('attacks', () => {
     expect(asEmail.body.code).toBe('email_registration_ticket_invalid');
   });
 
-  test('passwords cannot be guessed by many tries at once', async () => {
-    const { name } = await server.signUp();
-    const guess = (password: string) => server.call('POST', '/auth/login', { email: name, password });
-    const answers = await Promise.all(Array.from({ length: 14 }, (_, index) => guess(`guess ${index}`)));
+  test('passwords cannot be guessed by many tries at once, however the account is written', async () => {
+    const { user } = await server.signUp();
+    server.db.prepare('UPDATE users SET phone = ? WHERE id = ?').run(phone, user.id);
+    const guess = (password: string, written = phone) =>
+      server.call('POST', '/auth/login', { email: written, password });
+    const written = [phone, '138 0013 8000', '+86 138-0013-8000'];
+    const answers = await Promise.all(Array.from({ length: 14 }, (_, index) => guess('guess', written[index % 3])));
     expect(answers.filter((answer) => answer.status === 401)).toHaveLength(10);
     expect((await guess('quiet-pond')).status).toBe(429);
     later(15);

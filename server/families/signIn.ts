@@ -33,10 +33,7 @@ export default {
     const { accounts, codes, tickets, guesses } = createAuth(services);
 
     const signedIn = (id: string) => ({ token: sessions.start(id), user: accounts.answer(id) });
-    const limits = (target: string, { request }: OpenCall) => ({
-      [`sign in ${target}`]: GUESSES_PER_ACCOUNT,
-      [`machine ${request.ip}`]: GUESSES_PER_MACHINE,
-    });
+    const perMachine = ({ request }: OpenCall) => ({ [`machine ${request.ip}`]: GUESSES_PER_MACHINE });
 
     route.open('GET', '/auth/capabilities', () => ({
       phoneSms: { available: true },
@@ -59,7 +56,9 @@ export default {
       // The field is called `email`, but people sign in with a phone number or a user name too.
       const identifier = plainText(text(call.body, 'email', { max: 254 }));
       const password = text(call.body, 'password', { trim: false, max: 1_000 });
-      return guesses.guard(limits(identifier.toLowerCase(), call), async () => {
+      // Another way to write the same number or name is no fresh start.
+      const target = `sign in ${mainlandPhone(identifier) ?? identifier.toLowerCase()}`;
+      return guesses.guard({ [target]: GUESSES_PER_ACCOUNT, ...perMachine(call) }, async () => {
         const account = findByIdentifier(identifier);
         if (!(await verifyPassword(password, account?.password_hash)) || !account) {
           throw new ApiFailure(401, '账号或密码不对', 'invalid_credentials');
@@ -84,7 +83,7 @@ export default {
 
     route.open('POST', '/auth/email-login', (call) => {
       const email = readEmail(call.body.email);
-      return guesses.guard({ [`machine ${call.request.ip}`]: GUESSES_PER_MACHINE }, () => {
+      return guesses.guard(perMachine(call), () => {
         codes.check('login', email, call.body.code);
         const account = accounts.find('email', email);
         if (account) return signedIn(account.id);
@@ -95,7 +94,7 @@ export default {
 
     route.open('POST', '/auth/sms/verify', (call) => {
       const phone = readPhone(call.body.phone);
-      return guesses.guard({ [`machine ${call.request.ip}`]: GUESSES_PER_MACHINE }, () => {
+      return guesses.guard(perMachine(call), () => {
         codes.check('login', phone, call.body.code);
         const account = accounts.find('phone', phone);
         if (account) return signedIn(account.id);
@@ -137,7 +136,7 @@ export default {
     route.open('POST', '/auth/password/reset-with-email', async (call) => {
       const email = readEmail(call.body.email);
       const password = readPassword(call.body, 'newPassword', 8);
-      return guesses.guard({ [`machine ${call.request.ip}`]: GUESSES_PER_MACHINE }, async () => {
+      return guesses.guard(perMachine(call), async () => {
         const password_hash = await hashPassword(password);
         codes.check('reset_password', email, call.body.code);
         const account = accounts.find('email', email);
