@@ -1,77 +1,43 @@
-import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { parseServerMaintenanceStatus } from '@/api/maintenance';
 import { parseAppConfigResponse } from '@/contracts/appConfig';
-import { registration, startTestServer } from './testing';
+import { AppServer } from '../tools/appServer';
+import { startTestServer } from './testing';
 
-describe('a server that is killed', () => {
-  let folder: string;
-  let running: ChildProcess;
+test('a killed server has kept all it confirmed, and applies a repeated write once', { timeout: 90_000 }, async () => {
+  const server = new AppServer();
+  onTestFinished(() => server.remove());
+  await server.start();
+  const { token } = await server.signUp();
+  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
+  const plan = async (number: number) => {
+    const body = JSON.stringify({ description: `plan ${number}`, clientRequestId: `request-${number}` });
+    await (await fetch(`${server.address}/tasks`, { method: 'POST', headers, body })).json();
+  };
 
-  /** The real program, on the same folder each time. */
-  async function start(): Promise<string> {
-    running = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-      env: { ...process.env, PORT: '0', DATA_DIR: folder },
-      stdio: ['ignore', 'pipe', 'inherit'],
-    });
-    return new Promise((resolve) => {
-      running.stdout?.on('data', (line) => {
-        const address = /http:\S+?:\d+/.exec(String(line))?.[0];
-        if (address) resolve(address);
-      });
-    });
-  }
-  const kill = () =>
-    new Promise((resolve) => {
-      running.once('exit', resolve);
-      running.kill('SIGKILL');
-    });
+  const confirmed = new Set<number>();
+  const writes = Array.from({ length: 200 }, (_, number) =>
+    plan(number).then(
+      () => confirmed.add(number),
+      () => {},
+    ),
+  );
+  await Promise.race(writes);
+  await server.kill();
+  await Promise.all(writes);
+  expect(confirmed.size).toBeGreaterThan(0);
 
-  beforeEach(() => {
-    folder = mkdtempSync(join(tmpdir(), 'norvane-'));
-  });
-  afterEach(async () => {
-    await kill();
-    rmSync(folder, { recursive: true });
-  });
+  await server.start();
+  const kept = async () => {
+    const answer = await fetch(`${server.address}/tasks`, { headers });
+    return ((await answer.json()) as { description: string }[]).map(({ description }) => description);
+  };
+  expect(await kept()).toEqual(expect.arrayContaining([...confirmed].map((number) => `plan ${number}`)));
 
-  test('has kept all it confirmed, and applies a repeated write once', { timeout: 90_000 }, async () => {
-    let url = await start();
-    const send = async (path: string, body: object, token?: string) => {
-      const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-      return (await fetch(url + path, { method: 'POST', headers, body: JSON.stringify(body) })).json();
-    };
-    const { token } = await send('/auth/register', { ...registration, email: 'lin', password: 'quiet-pond' });
-    const plan = (number: number) =>
-      send('/tasks', { description: `plan ${number}`, clientRequestId: `request-${number}` }, token);
-
-    const confirmed = new Set<number>();
-    const writes = Array.from({ length: 200 }, (_, number) =>
-      plan(number).then(
-        () => confirmed.add(number),
-        () => {},
-      ),
-    );
-    await Promise.race(writes);
-    await kill();
-    await Promise.all(writes);
-    expect(confirmed.size).toBeGreaterThan(0);
-
-    url = await start();
-    const kept = async () => {
-      const answer = await fetch(`${url}/tasks`, { headers: { Authorization: `Bearer ${token}` } });
-      return ((await answer.json()) as { description: string }[]).map(({ description }) => description);
-    };
-    expect(await kept()).toEqual(expect.arrayContaining([...confirmed].map((number) => `plan ${number}`)));
-
-    await Promise.all(Array.from({ length: 200 }, (_, number) => plan(number)));
-    const plans = (await kept()).filter((description) => description.startsWith('plan'));
-    expect(plans).toHaveLength(200);
-    expect(new Set(plans).size).toBe(200);
-  });
+  await Promise.all(Array.from({ length: 200 }, (_, number) => plan(number)));
+  const plans = (await kept()).filter((description) => description.startsWith('plan'));
+  expect(plans).toHaveLength(200);
+  expect(new Set(plans).size).toBe(200);
 });
 
 describe('a running server', () => {

@@ -2,10 +2,10 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { createServer, type Server } from './app';
+import { startTestServer } from './testing';
 
 let folder: string;
-let server: Server;
+let server: Awaited<ReturnType<typeof startTestServer>>;
 let url: string;
 
 beforeEach(async () => {
@@ -13,20 +13,13 @@ beforeEach(async () => {
   mkdirSync(join(folder, 'web/web'), { recursive: true });
   writeFileSync(join(folder, 'web/index.html'), '<title>澄屿</title>');
   writeFileSync(join(folder, 'web/web/app-1a2b.js'), 'export const text = "珀珀";\n'.repeat(200));
-  server = await createServer({ webDir: join(folder, 'web') });
-  url = await server.listen();
+  server = await startTestServer({ webDir: join(folder, 'web') });
+  url = server.url;
 });
 afterEach(async () => {
   await server.close();
   rmSync(folder, { recursive: true });
 });
-
-const turn = (name: string, on: boolean) =>
-  fetch(`${url}/local/switches`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ name, on }),
-  });
 
 test('serves the app and the API from one address', async () => {
   const page = await fetch(url);
@@ -68,23 +61,22 @@ test('the outbox answers this machine only', async () => {
 });
 
 test('shows the situations that a healthy server never has', async () => {
-  const ask = async (path: string, method = 'POST') => {
-    const answer = await fetch(url + path, { method });
-    return { status: answer.status, edge: answer.headers.get('x-norvane-error-code'), body: await answer.json() };
-  };
+  const turn = (name: string, on: boolean) => server.call('POST', '/local/switches', { name, on });
   await turn('restarting', true);
-  expect(await ask('/health', 'GET')).toMatchObject({ status: 503, edge: 'SERVICE_UNAVAILABLE' });
+  const edge = await server.call('GET', '/health');
+  expect([edge.status, edge.headers.get('x-norvane-error-code')]).toEqual([503, 'SERVICE_UNAVAILABLE']);
   await turn('restarting', false);
-  expect(await ask('/health', 'GET')).toMatchObject({ status: 200 });
+  expect((await server.call('GET', '/health')).status).toBe(200);
 
   await turn('maintenance', true);
-  const notice = await ask('/.well-known/norvane-maintenance.json', 'GET');
+  const notice = await server.call('GET', '/.well-known/norvane-maintenance.json');
   expect(notice).toMatchObject({ status: 200, body: { active: true } });
-  expect(await ask('/app/config', 'GET')).toMatchObject({ status: 503, body: { active: true } });
+  expect(await server.call('GET', '/app/config')).toMatchObject({ status: 503, body: { active: true } });
   await turn('maintenance', false);
 
+  const ask = () => server.call('POST', '/ai/vision/analyze');
   await turn('crisis', true);
-  expect(await ask('/ai/vision/analyze')).toMatchObject({ status: 200, body: { crisis: { level: 'crisis' } } });
+  expect(await ask()).toMatchObject({ status: 200, body: { crisis: { level: 'crisis' } } });
   await turn('consentRequired', true);
-  expect(await ask('/ai/vision/analyze')).toMatchObject({ status: 403, body: { code: 'consent_required' } });
+  expect(await ask()).toMatchObject({ status: 403, body: { code: 'consent_required' } });
 });
