@@ -113,7 +113,7 @@ describe('a file to send', () => {
     expect(await send('t', source, '复习 一', { pdfPages: true })).toEqual({ text: '肝硬化' });
     await send('t', source);
     const [full, bare] = server.seen;
-    expect(full.url).toBe('/personal-study-packs/extract?purpose=%E5%A4%8D%E4%B9%A0%20%E4%B8%80&pdfPages=1');
+    expect(full.url).toBe('/personal-study-packs/extract?purpose=%E5%A4%8D%E4%B9%A0+%E4%B8%80&pdfPages=1');
     expect(full.body).toContain(
       'name="file"; filename="第1_2章.pdf"\r\nContent-Type: application/pdf\r\n\r\n肝硬化\r\n',
     );

@@ -3,6 +3,7 @@ import { isRecord, type JsonRecord } from '@/core/text';
 import { files as deviceFiles } from '@/native/files';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import { baseUrls as appBaseUrls, type BaseUrls } from './baseUrls';
+import { query, whenSet } from './call';
 import { type Clock, systemClock } from './clock';
 import { ApiError, answerHandlers, NetworkError } from './errors';
 import { appVersion } from './request';
@@ -137,8 +138,8 @@ export function createTransfers({
     if (size > UPLOAD_MAX_BYTES) throw new ApiError(413, '单个文件不能超过10MB');
 
     const name = uploadFileName(source.name, source.uri);
-    const query = [purpose && `purpose=${encodeURIComponent(purpose)}`, options?.pdfPages && 'pdfPages=1'];
-    const path = ['/personal-study-packs/extract', query.filter(Boolean).join('&')].filter(Boolean).join('?');
+    const choices = query({ purpose: whenSet(purpose), pdfPages: options?.pdfPages ? 1 : undefined });
+    const path = `/personal-study-packs/extract${choices}`;
     // The picked file may vanish while it is sent, so a copy goes out.
     const marker = Math.random().toString(36).slice(2, 10);
     const folder = files.uri('cache', 'PersonalStudyPackUploads', `${clock.now()}-${marker}`);
