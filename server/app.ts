@@ -106,9 +106,8 @@ export async function createServer({
 
   const unknown = () => new ApiFailure(404, '这个接口还没有开放。');
   const sendWebFile = createFolder(webDir, webAppCaching);
-  app.get('/*', async (request, reply) => {
-    const path = decodeURIComponent(request.url.split('?')[0]);
-    if (await sendWebFile(path === '/' ? '/index.html' : path, request, reply)) return reply;
+  app.get<{ Params: { '*': string } }>('/*', async (request, reply) => {
+    if (await sendWebFile(`/${request.params['*'] || 'index.html'}`, request, reply)) return reply;
     throw unknown();
   });
 

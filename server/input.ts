@@ -28,6 +28,11 @@ export function integer(body: JsonRecord, key: string, min: number, max: number)
   return value;
 }
 
+const LATEST = Date.UTC(2100, 0, 1);
+
+/** A moment in milliseconds, within this century. */
+export const time = (body: JsonRecord, key: string) => integer(body, key, 0, LATEST);
+
 export function choice<const T extends string>(body: JsonRecord, key: string, choices: readonly T[]): T {
   const value = body[key];
   if (!choices.includes(value as T)) throw badRequest();

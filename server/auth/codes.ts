@@ -87,5 +87,3 @@ export function createCodes(db: Db, now: () => number, outbox: Outbox, guesses: 
     },
   };
 }
-
-export type Codes = ReturnType<typeof createCodes>;

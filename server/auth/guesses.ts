@@ -4,7 +4,7 @@ import { ApiFailure } from '../errors';
 export const guessTables = `CREATE TABLE guesses (
   key TEXT PRIMARY KEY, count INTEGER NOT NULL, since INTEGER NOT NULL) WITHOUT ROWID;`;
 
-export const QUARTER_HOUR = 15 * 60_000;
+const QUARTER_HOUR = 15 * 60_000;
 
 /** Counts tries at something that could be guessed or flooded, per account, address or machine. */
 export function createGuesses(db: Db, now: () => number) {

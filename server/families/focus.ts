@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { JsonRecord } from '@/core/text';
 import { ApiFailure } from '../errors';
 import type { Family } from '../family';
-import { boundaries, type Timer } from '../focus/rules';
+import type { Timer } from '../focus/rules';
 import { activeAnswer, createFocus, focusTables, type Row, resultAnswer } from '../focus/sessions';
 
 const UUID = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-8][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/;
@@ -122,8 +122,7 @@ export default {
         const running = focus.running(userId);
         if (running) {
           // A session that nobody ended in time must not stand in the way for good.
-          const { hardCapAt } = boundaries(running.started_at, activeAnswer(running));
-          if (now() <= hardCapAt) throw refuse(userId, 409, 'active_session_exists');
+          if (now() <= activeAnswer(running).hardCapAt) throw refuse(userId, 409, 'active_session_exists');
           focus.settle(userId, running, randomUUID(), 'interrupt', '超时没有结算');
         }
         return receipt(focus.start(userId, requestId, timer, taskDesc), false);

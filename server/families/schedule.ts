@@ -2,13 +2,14 @@ import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
-import { flag, integer, record, text } from '../input';
-import { readBook, readEvent, readException, readTime, type ScheduleBook, type ScheduleEvent } from '../schedule/input';
+import { flag, integer, record, text, time } from '../input';
+import { readBook, readEvent, readException, type ScheduleBook, type ScheduleEvent } from '../schedule/input';
 import { type Exception, occurrencesOf } from '../schedule/occurrences';
 import { newId } from '../sessions';
 
 const DAY = 24 * 60 * 60_000;
 const LONGEST_RANGE = 400 * DAY;
+
 /** Courses, shifts and other arrangements, and when they take place. */
 export default {
   name: 'schedule',
@@ -35,30 +36,24 @@ export default {
     );`,
   ],
   routes(route, { db, now }) {
-    const booksOf = (userId: string): ScheduleBook[] =>
-      db
-        .prepare('SELECT id, book FROM schedule_books WHERE user_id = ? ORDER BY rowid')
-        .all(userId)
-        .map((row) => {
-          const { id, book } = row as { id: string; book: string };
-          return { id, ...JSON.parse(book) };
-        });
+    const books = db.prepare('SELECT id, book FROM schedule_books WHERE user_id = ? ORDER BY rowid');
+    const events = db.prepare(
+      'SELECT id, book_id AS bookId, event FROM schedule_events WHERE user_id = ? ORDER BY rowid',
+    );
+    const exceptions = db.prepare('SELECT id, exception FROM schedule_exceptions WHERE event_id = ?');
+
+    const booksOf = (userId: string) =>
+      (books.all(userId) as { id: string; book: string }[]).map(
+        ({ id, book }): ScheduleBook => ({ id, ...JSON.parse(book) }),
+      );
     const eventsOf = (userId: string, bookId?: string) =>
-      (
-        db
-          .prepare('SELECT id, book_id AS bookId, event FROM schedule_events WHERE user_id = ? ORDER BY rowid')
-          .all(userId) as { id: string; bookId: string; event: string }[]
-      )
+      (events.all(userId) as { id: string; bookId: string; event: string }[])
         .filter((row) => !bookId || row.bookId === bookId)
         .map(({ event, ...ids }) => ({ ...ids, ...(JSON.parse(event) as ScheduleEvent) }));
-    const exceptionsOf = (eventId: string): (Exception & JsonRecord)[] =>
-      db
-        .prepare('SELECT id, exception FROM schedule_exceptions WHERE event_id = ?')
-        .all(eventId)
-        .map((row) => {
-          const { id, exception } = row as { id: string; exception: string };
-          return { id, ...JSON.parse(exception) };
-        });
+    const exceptionsOf = (eventId: string) =>
+      (exceptions.all(eventId) as { id: string; exception: string }[]).map(
+        ({ id, exception }): Exception & JsonRecord => ({ id, ...JSON.parse(exception) }),
+      );
 
     const ownBook = (userId: string, id: string) => {
       const book = booksOf(userId).find((each) => each.id === id);
@@ -72,7 +67,7 @@ export default {
     };
 
     function occurrences(userId: string, from: number, to: number, bookId?: string, includeCancelled = false) {
-      const books = new Map(booksOf(userId).map((book) => [book.id, book]));
+      const bookNames = new Map(booksOf(userId).map(({ id, name }) => [id, name]));
       return eventsOf(userId, bookId)
         .flatMap((event) =>
           occurrencesOf(event, exceptionsOf(event.id), from, to).map(({ exception, ...times }) => {
@@ -82,7 +77,7 @@ export default {
               ...shown,
               occurrenceId: `${eventId}-${times.originalStartAt}`,
               eventId,
-              bookName: books.get(event.bookId)?.name ?? '',
+              bookName: bookNames.get(event.bookId) ?? '',
               title: (changed.title as string) || event.title,
               location: changed.location ?? event.location,
               note: changed.note ?? event.note,
@@ -99,7 +94,7 @@ export default {
     }
     function range({ query }: OpenCall) {
       const asked = { from: Number(query.from), to: Number(query.to) };
-      const [from, to] = [readTime(asked, 'from'), readTime(asked, 'to')];
+      const [from, to] = [time(asked, 'from'), time(asked, 'to')];
       if (to < from || to - from > LONGEST_RANGE) throw badRequest('请选择一年以内的时间范围。');
       return [from, to] as const;
     }

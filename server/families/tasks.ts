@@ -3,17 +3,16 @@ import type { JsonRecord } from '@/core/text';
 import { notFound } from '../errors';
 import type { Family } from '../family';
 import { holidaysOf } from '../holidays';
-import { choice, flag, integer, optional, text } from '../input';
+import { choice, flag, integer, optional, text, time } from '../input';
 import { createTasks, nextDue, taskTables } from '../tasks';
 
-const LATEST = 4_102_444_800_000;
 const HOLIDAYS_AHEAD_DAYS = 14;
 const DAY_MS = 24 * 60 * 60_000;
 const REPEATS = ['none', 'daily', 'weekly', 'monthly', 'yearly'] as const;
 const DELIVERIES = ['system_calendar', 'system_alarm', 'app_notification', 'none', 'needs_choice'] as const;
 
 const readDescription = (body: JsonRecord) => text(body, 'description', { max: 2_000 });
-const readDueAt = (body: JsonRecord) => optional(body, 'dueAt', () => integer(body, 'dueAt', 0, LATEST));
+const readDueAt = (body: JsonRecord) => optional(body, 'dueAt', () => time(body, 'dueAt'));
 const readDelivery = (body: JsonRecord) =>
   optional(body, 'reminderDelivery', () => choice(body, 'reminderDelivery', DELIVERIES));
 

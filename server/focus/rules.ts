@@ -2,7 +2,7 @@ import { cnDayKey } from '@/core/days';
 
 const DAY = 24 * 60 * 60_000;
 const GRACE_MS = 120_000;
-export const STOPWATCH_CAP_SECONDS = 14_400;
+const STOPWATCH_CAP_SECONDS = 14_400;
 const COMPLETE_SECONDS = 300;
 
 export type Timer = { timerKind: 'countdown' | 'stopwatch'; durationSeconds: number | null };
@@ -22,14 +22,14 @@ export function judge(startedAt: number, settledAt: number, timer: Timer, outcom
   const stale = settledAt > boundaries(startedAt, timer).hardCapAt;
   const cap = timer.durationSeconds ?? STOPWATCH_CAP_SECONDS;
   const actualSeconds = stale ? 0 : Math.min(cap, Math.floor((settledAt - startedAt) / 1000));
-  const actualMinutes = Math.floor(actualSeconds / 60);
-  const done = (resultKind: ResultKind, reward = NOTHING) => ({ resultKind, actualSeconds, actualMinutes, reward });
+  const done = (resultKind: ResultKind, reward = NOTHING) => ({ resultKind, actualSeconds, reward });
   if (stale) return done('stale');
   if (outcome === 'interrupt') return done('interrupted');
   if (outcome === 'give_up') return done('given_up', { ...NOTHING, momentumDelta: -5 });
   if (actualSeconds < COMPLETE_SECONDS) return done('short_session');
-  const momentumDelta = Math.min(10, 2 + Math.floor(actualMinutes / 10));
-  return done('completed', { coins: Math.floor(actualMinutes / 2), exp: actualMinutes, momentumDelta });
+  const minutes = Math.floor(actualSeconds / 60);
+  const momentumDelta = Math.min(10, 2 + Math.floor(minutes / 10));
+  return done('completed', { coins: Math.floor(minutes / 2), exp: minutes, momentumDelta });
 }
 
 const LEVELS = [

@@ -1,14 +1,11 @@
 import type { JsonRecord } from '@/core/text';
 import { badRequest } from '../errors';
-import { choice, integer, optional, record, text } from '../input';
+import { choice, integer, optional, record, text, time } from '../input';
 import type { EventPlan, Exception } from './occurrences';
 
 const DAY = 24 * 60 * 60_000;
-const LATEST = 4_102_444_800_000;
 const KINDS = ['course', 'shift', 'custom'] as const;
 const COLOR = { pattern: /^#[0-9A-Fa-f]{6}$/ };
-
-export const readTime = (body: JsonRecord, key: string) => integer(body, key, 0, LATEST);
 
 const readDetail = (body: JsonRecord, key: string) => optional(body, key, () => text(body, key, { min: 0 })) ?? '';
 
@@ -19,7 +16,7 @@ function numbers(body: JsonRecord, key: string, min: number, max: number): numbe
 }
 
 function readPlan(body: JsonRecord): EventPlan {
-  const [startAt, endAt] = [readTime(body, 'startAt'), readTime(body, 'endAt')];
+  const [startAt, endAt] = [time(body, 'startAt'), time(body, 'endAt')];
   if (endAt < startAt || endAt - startAt > 31 * DAY) throw badRequest('结束时间需要在开始时间之后。');
   const repeatMode = choice(body, 'repeatMode', ['none', 'weekly', 'rotation']);
   const rule = record(body.recurrence);
@@ -33,12 +30,12 @@ function readPlan(body: JsonRecord): EventPlan {
     };
   }
   const recurrence = {
-    weekAnchorAt: readTime(rule, 'weekAnchorAt'),
+    weekAnchorAt: time(rule, 'weekAnchorAt'),
     weekdays: numbers(rule, 'weekdays', 0, 6),
     weekParity: choice(rule, 'weekParity', ['all', 'odd', 'even']),
     weekNumbers: numbers(rule, 'weekNumbers', 0, 60),
     intervalWeeks: integer(rule, 'intervalWeeks', 1, 52),
-    until: optional(rule, 'until', () => readTime(rule, 'until')),
+    until: optional(rule, 'until', () => time(rule, 'until')),
   };
   return { startAt, endAt, repeatMode, recurrence };
 }
@@ -71,11 +68,11 @@ export const readBook = (body: JsonRecord) => ({
 export type ScheduleBook = ReturnType<typeof readBook> & { id: string };
 
 export const readException = (body: JsonRecord): Omit<Exception, 'id'> & JsonRecord => ({
-  originalStartAt: readTime(body, 'originalStartAt'),
+  originalStartAt: time(body, 'originalStartAt'),
   action: choice(body, 'action', ['override', 'cancel']),
   ...(body.action === 'override' && {
-    overrideStartAt: readTime(body, 'overrideStartAt'),
-    overrideEndAt: readTime(body, 'overrideEndAt'),
+    overrideStartAt: time(body, 'overrideStartAt'),
+    overrideEndAt: time(body, 'overrideEndAt'),
     title: text(body, 'overrideTitle', { min: 0, max: 200 }),
     location: text(body, 'overrideLocation', { min: 0 }),
     note: text(body, 'overrideNote', { min: 0 }),

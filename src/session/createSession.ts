@@ -1,6 +1,5 @@
 import type { api as Api } from '@/api';
 import type {
-  AccountAnswer,
   AuthSessionResponse,
   RegistrationDetails,
   RegistrationNeeded,
@@ -80,7 +79,7 @@ export function createSession(ports: SessionPorts) {
   async function hydrate(token: string) {
     const asked = live;
     if (asked.token !== token) return;
-    const account: AccountAnswer = await api.getMe(token);
+    const account = await api.getMe(token);
     if (live !== asked) return;
     adoptAccount(account);
     publish({
@@ -284,5 +283,3 @@ export function createSession(ports: SessionPorts) {
     },
   };
 }
-
-export type Session = ReturnType<typeof createSession>;
