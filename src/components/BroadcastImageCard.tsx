@@ -29,7 +29,8 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
   const { busy, run } = useBusyAction();
   const [action, setAction] = useState<'save' | 'share'>('save');
   const [open, setOpen] = useState(false);
-  const [missing, setMissing] = useState(false);
+  // By its address: the next notice comes in the same place.
+  const [missing, setMissing] = useState<string | null>(null);
   const name = alt || '通知图片';
 
   async function save() {
@@ -104,7 +105,7 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
         onPress={() => setOpen(true)}
         style={styles.frame}
       >
-        {missing ? (
+        {missing === url ? (
           <View style={[styles.picture, styles.missing]}>
             <Icon name="image-outline" size={40} color={colors.faint} />
           </View>
@@ -112,7 +113,7 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
           <AppImage
             source={{ uri: url }}
             accessibilityLabel={name}
-            onError={() => setMissing(true)}
+            onError={() => setMissing(url)}
             style={styles.picture}
           />
         )}
