@@ -1,7 +1,7 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useRemoteAssetUri } from '@/assetDelivery/remoteAssets';
-import { AppImage, type AppImageSource } from '@/native/AppImage';
+import { AppImage } from '@/native/AppImage';
 import { defaultCharacterManifest, resolveRenderer, resolveSkin } from '@/pet/characterManifest';
 import { planCharacterFaceArtwork } from '@/pet/characterManifestArt';
 import { auraPicture, stateArt, wardrobePreview } from '@/pet/pictures';
@@ -86,14 +86,13 @@ export const CharacterFace = memo(function CharacterFace({
   const { renderer } = resolveRenderer(manifest, animation, skin);
 
   if (renderer === 'css' || !packaged) return <PlaceholderFace size={size} />;
-  const picture: AppImageSource = downloaded ? { uri: downloaded } : packaged;
   return (
     <View pointerEvents="none" style={[styles.face, box]}>
       <EducationOutfitEffects skinId={skin} size={size} animated={animated} />
       {animated ? <Accent skinId={skin} size={size} /> : null}
       <LoopView loop={still ? STILL : faceMotion(animation, size)} active={animated && !still}>
         <AppImage
-          source={still ?? picture}
+          source={still ?? downloaded ?? packaged}
           contentFit="contain"
           style={box}
           onError={still ? () => setFailedPreview(skin) : undefined}
