@@ -65,6 +65,7 @@ test('a new phone number becomes an account; a proof that has run out asks for a
   press('创建账号');
   expect(screen.getByText('请填写昵称')).toBeTruthy();
   type('珀珀以后怎么称呼你', ' 小雨 ');
+  expect(screen.queryByText('请填写昵称')).toBeNull();
   giveConsents();
   press('创建账号');
 
@@ -100,8 +101,14 @@ test('registration with a password goes back to where the refused code was typed
   vi.spyOn(api, 'requestEmailCode').mockResolvedValue({ maskedEmail: 'xi***@qq.com', retryAfterSeconds: 60 });
   show({ register });
   await screen.findByPlaceholderText('中国大陆手机号');
+  // A code for signing in is none for a new account: here another one can be asked for at once.
+  chooseTab('邮箱');
+  type('邮箱', 'old@qq.com');
+  press('获取邮箱登录验证码');
+  await screen.findByText(/^验证码已发送到 xi\*\*\*@qq.com/);
   chooseTab('密码');
   press('没有账号？去创建');
+  expect(screen.getByText('获取验证码')).toBeTruthy();
 
   type('邮箱', 'XiaoYu@qq.con');
   press('改成 xiaoyu@qq.com');

@@ -23,7 +23,7 @@ export function LoginScreen() {
   const signIn = useSignIn();
   const { showDialog, showNotice, dialog } = useAppDialog();
   const recovery = useRecovery(({ email, password, notice }) => {
-    signIn.edit({ account: email, password, error: null });
+    signIn.edit({ account: email, password });
     showNotice(notice);
   });
   const { mode, method, otpStep, registerStep, account } = signIn.form;

@@ -18,7 +18,7 @@ type Props = { signIn: SignIn; onForgotten(): void };
 /** The account with what proves it: a password, a code by e-mail, or, for a new account, both. */
 export function AccountCard({ signIn, onForgotten }: Props) {
   useAppTheme();
-  const { form, edit, capabilities, typeAccount, handleSubmit, goToStep2 } = signIn;
+  const { form, edit, present, capabilities, typeAccount, handleSubmit, goToStep2 } = signIn;
   const registering = form.mode === 'register';
   const byPassword = form.method === 'password';
   const freeText = !registering && byPassword;
@@ -27,7 +27,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
   const code = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
   const nickname = useRef<TextInput>(null);
-  const settle = () => edit({ adviceStage: 'settled' });
+  const settle = () => present({ adviceStage: 'settled' });
 
   return (
     <View style={[signInStyles.card, !registering && signInStyles.endsInRow]}>
@@ -70,7 +70,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
           autoCorrect={false}
           autoComplete="current-password"
           hint={registering ? '至少 6 位，建议字母和数字组合' : undefined}
-          right={<ShowPassword shown={form.passwordShown} onChange={(passwordShown) => edit({ passwordShown })} />}
+          right={<ShowPassword shown={form.passwordShown} onChange={(passwordShown) => present({ passwordShown })} />}
           returnKeyType={registering ? 'next' : 'go'}
           submitBehavior={registering ? 'submit' : 'blurAndSubmit'}
           onSubmitEditing={registering ? () => nickname.current?.focus() : handleSubmit}

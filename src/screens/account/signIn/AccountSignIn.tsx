@@ -48,7 +48,7 @@ export function AccountSignIn({ signIn, action, onForgotten }: Props) {
         birthNote="仅用于年龄校验，不在个人主页公开；当前内测仅向年满 18 周岁的用户提供"
       />
       {action}
-      <TextLink label="← 上一步" onPress={() => edit({ registerStep: 1, error: null })} />
+      <TextLink label="← 上一步" onPress={() => edit({ registerStep: 1 })} />
     </>
   );
 }

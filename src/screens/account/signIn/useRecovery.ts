@@ -15,7 +15,8 @@ export function useRecovery(onReset: (done: ResetDone) => void) {
   const [form, setForm] = useState(EMPTY);
   const code = useVerificationCode();
   const { busy, run } = useBusyAction();
-  const edit = (part: Partial<typeof EMPTY>) => setForm((held) => ({ ...held, ...part }));
+  /** What was wrong before may be right after a change. */
+  const edit = (part: Partial<typeof EMPTY>) => setForm((held) => ({ ...held, error: null, ...part }));
 
   function attempt(problem: string | null, send: () => Promise<void>) {
     if (busy) return;

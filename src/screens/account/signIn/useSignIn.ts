@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { api } from '@/api';
 import { ApiError } from '@/api/errors';
-import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
+import { isWholeCode, useVerificationCode, type VerificationCode } from '@/components/VerificationCodeField';
 import type { RegistrationDetails } from '@/contracts/account';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';
@@ -32,13 +32,16 @@ export function useSignIn() {
   const [form, setForm] = useState(EMPTY_FORM);
   const { capabilities, load } = useSignInCapabilities();
   const { domainCorrections } = capabilities;
-  const emailCode = useVerificationCode();
+  const loginCode = useVerificationCode();
+  const registrationCode = useVerificationCode();
   const smsCode = useVerificationCode();
   const smsSentFor = useRef<string | null>(null);
   const [ticket, setTicket] = useState<RegistrationTicket | null>(null);
   const { busy, run } = useBusyAction();
   const touched = useRef(false);
   const { mode, method, account, password, stayLoggedIn } = form;
+  /** A code that was sent for signing in creates no account by password, nor the other way round. */
+  const emailCode = mode === 'register' ? registrationCode : loginCode;
   /** What the server knows the account by. */
   const identifier = account.includes('@') ? canonicalEmail(account) : account.trim();
 
@@ -47,13 +50,16 @@ export function useSignIn() {
   const touch = useCallback(() => {
     touched.current = true;
   }, []);
-  const edit = useCallback(
-    (part: Partial<SignInForm>) => {
-      touch();
-      update(part);
-    },
-    [touch, update],
-  );
+  /** Changes how the form looks, not what it says. */
+  const present = (part: Partial<Pick<SignInForm, 'adviceStage' | 'passwordShown'>>) => {
+    touch();
+    update(part);
+  };
+  /** Another answer: what was wrong before may be right now. */
+  const edit = (part: Partial<SignInForm>) => {
+    touch();
+    update({ error: null, ...part });
+  };
 
   useEffect(() => {
     let mounted = true;
@@ -105,19 +111,28 @@ export function useSignIn() {
     birthMonth: form.birthMonth as number,
   });
 
-  function forgetSentEmailCode() {
-    if (emailCode.sentTo) emailCode.forget();
+  function forgetSentEmailCodes() {
+    for (const code of [loginCode, registrationCode]) if (code.sentTo) code.forget();
   }
+
+  /** A code whose typing takes the error line away. */
+  const typed = (code: VerificationCode): VerificationCode => ({
+    ...code,
+    type(text) {
+      edit({});
+      code.type(text);
+    },
+  });
 
   function typeAccount(text: string) {
     edit({ account: text, adviceStage: 'typing', suggestion: null });
-    forgetSentEmailCode();
+    forgetSentEmailCodes();
   }
 
   /** Takes a completed or corrected address. */
   function chooseAccount(email: string) {
-    edit({ account: email, adviceStage: 'settled', suggestion: null, error: null });
-    forgetSentEmailCode();
+    edit({ account: email, adviceStage: 'settled', suggestion: null });
+    forgetSentEmailCodes();
   }
 
   function typePhone(text: string) {
@@ -237,12 +252,13 @@ export function useSignIn() {
   return {
     form,
     edit,
+    present,
     touch,
     busy,
     capabilities,
     loadAuthCapabilities: load,
-    emailCode,
-    smsCode,
+    emailCode: typed(emailCode),
+    smsCode: typed(smsCode),
     provedTarget: ticket?.target ?? '',
     typeAccount,
     chooseAccount,
@@ -253,8 +269,8 @@ export function useSignIn() {
     submitOtpRegistration,
     goToStep2,
     handleSubmit,
-    chooseMethod: (next: SignInForm['method']) => edit({ method: next, otpStep: 'verify', error: null }),
-    switchMode: () => edit({ mode: mode === 'login' ? 'register' : 'login', registerStep: 1, error: null }),
+    chooseMethod: (next: SignInForm['method']) => edit({ method: next, otpStep: 'verify' }),
+    switchMode: () => edit({ mode: mode === 'login' ? 'register' : 'login', registerStep: 1 }),
   };
 }
 
