@@ -31,6 +31,7 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
     register: vi.fn(async () => signedInAnn),
     signConsents: vi.fn(async () => ({ pendingConsents: [] })),
     changePassword: vi.fn(async () => ({ token: 't-new' })),
+    confirmSequentialEmailChange: vi.fn(async () => ({ token: 't-new', email: 'new@b.cn' })),
   };
   const activated: (string | null)[] = [];
   const start = () =>
@@ -113,6 +114,14 @@ describe('late answers', () => {
     session.refused('t-new');
     await vi.waitFor(() => expect(session.state.get().token).toBeNull());
   });
+});
+
+it('calls a changed address changed, also when the account cannot be read again', async () => {
+  const { session, api, now } = setUp({});
+  await now().login('a@b.cn', 'secret');
+  api.getMe.mockRejectedValueOnce(new Error('offline'));
+  expect(await now().changeAccountEmailSequential('new@b.cn', '123456', 'proof')).toEqual({ email: 'new@b.cn' });
+  expect(session.state.get()).toMatchObject({ token: 't-new', user: { id: 'ann', email: 'new@b.cn' } });
 });
 
 it('begins a new account with its own choices and its first steps', async () => {

@@ -263,9 +263,12 @@ export function createSession(ports: SessionPorts) {
       },
       async changeAccountEmailSequential(email, newCode, currentProof) {
         const answer = await act((bound) => api.confirmSequentialEmailChange(bound, email, newCode, currentProof));
+        const { user } = state.get();
         adoptToken(answer.token);
+        if (user) adoptAccount({ ...user, email: answer.email });
         await persist(answer.token);
-        await hydrate(answer.token);
+        // The address is changed, whether or not the fuller record can be had.
+        await hydrate(answer.token).catch(() => undefined);
         return { email: answer.email };
       },
       logout,
