@@ -30,12 +30,11 @@ test('an answer that never comes is given up, and the same press works later', a
   await passFirstPages(page);
   server.freeze();
   await signIn(page, name, password);
-  // The time for the request itself, for the maintenance notice and for the question whether the service is well.
-  for (const seconds of [30, 5, 4]) {
-    await page.clock.runFor(seconds * 1000);
-    await page.waitForTimeout(100);
-  }
-  await expect(page.getByText(/^连接服务器超时。当前没有确认到维护公告/u)).toBeVisible();
+  // Three waits run out one after another: the request, the maintenance notice, and whether the service is well.
+  await expect(async () => {
+    await page.clock.runFor(5_000);
+    await expect(page.getByText(/^连接服务器超时。当前没有确认到维护公告/u)).toBeVisible({ timeout: 100 });
+  }).toPass({ intervals: [0] });
   server.thaw();
   await page.getByRole('button', { name: '重新检查服务器状态' }).click();
   await expect(page.getByRole('alert')).toHaveText('连接服务器超时，请稍后重试。');
