@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { ApiFailure } from './errors';
-import { choice, flag } from './input';
+import { choice, flag, record } from './input';
 import type { Outbox } from './outbox';
 import { SWITCHES, type Switches, switchNames } from './switches';
 
@@ -37,7 +37,7 @@ export function addLocalPage(
     local.get('/local/outbox', async () => ({ messages: outbox.recent() }));
     local.get('/local/switches', async () => ({ switches: state() }));
     local.post('/local/switches', async ({ body }) => {
-      const change = body as Record<string, unknown>;
+      const change = record(body);
       const name = choice(change, 'name', switchNames);
       if (flag(change, 'on')) switches.set(name, now());
       else switches.delete(name);

@@ -1,4 +1,5 @@
 import type { SessionUser } from '@/contracts/account';
+import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import type { Db } from '../database';
 import { ApiFailure, badRequest } from '../errors';
@@ -38,8 +39,8 @@ export type NewAccount = Partial<Pick<Account, 'email' | 'phone' | 'username' | 
 
 /** Whole years on the calendar of UTC+8. The birth month itself counts as not yet reached. */
 export function ageInYears(birthYear: number, birthMonth: number, now: number): number {
-  const today = new Date(now + 8 * 60 * 60_000);
-  return today.getUTCFullYear() - birthYear - (today.getUTCMonth() + 1 <= birthMonth ? 1 : 0);
+  const [year, month] = cnDayKey(now).split('-').map(Number);
+  return year - birthYear - (month <= birthMonth ? 1 : 0);
 }
 
 export function readBirthMonth(body: JsonRecord, now: number) {

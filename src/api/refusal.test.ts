@@ -126,13 +126,11 @@ describe('what the app is told', () => {
   });
 });
 
-it('keeps the latest news of the server for a gate that comes late', () => {
+it('keeps the latest news of the server for a gate that comes late', async () => {
   setServerAvailabilityHandler(null);
-  return refuse(500, '').then(async () => {
-    await refuse(503, '');
-    const late = vi.fn();
-    setServerAvailabilityHandler(late);
-    expect(late).toHaveBeenCalledOnce();
-    expect(late).toHaveBeenCalledWith(expect.objectContaining({ kind: 'service_unavailable' }));
-  });
+  await refuse(500, '');
+  await refuse(503, '');
+  const late = vi.fn();
+  setServerAvailabilityHandler(late);
+  expect(late).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ kind: 'service_unavailable' }));
 });
