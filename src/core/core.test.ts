@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { describe, expect, it } from 'vitest';
 import { createAccountEpoch } from './account';
-import { fromBase64, latin1Bytes, toBase64, utf8Bytes } from './bytes';
+import { joinBytes, latin1Bytes, toBase64, utf8Bytes } from './bytes';
 import { cnDayKey, localDayKey } from './days';
 import { createGeneration } from './generation';
 import { dropWhileRunning, onceUntilFailure, singleFlight } from './overlap';
@@ -9,7 +9,7 @@ import { createKeyedQueue } from './queue';
 import { createSha256, sha256Hex } from './sha256';
 import { createEmitter, createSlot } from './signals';
 import { createMemoryStore, createStoredValue } from './storage';
-import { fileNameText, ownEntry, takeUnits } from './text';
+import { ownEntry, takeUnits } from './text';
 
 const pause = (ms = 1) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -120,28 +120,23 @@ describe('text, bytes and days', () => {
     expect(ownEntry({ a: 1 }, 'constructor')).toBeUndefined();
   });
 
-  it.each([
-    ['../..\\etc/passwd', '-..-etc-passwd'],
-    ['  第 1 课:\n心电图?  ', '第 1 课- 心电图-'],
-    ['...', 'file'],
-    ['abcdefgh🌱', 'abcdefgh'],
-  ])('names a file after %j', (text, name) => {
-    expect(fileNameText(text, { max: 9, fallback: 'file' })).toBe(takeUnits(name, 9));
+  it('cuts a text without halving an emoji', () => {
+    expect([8, 9, 10].map((count) => takeUnits('abcdefgh🌱', count))).toEqual(['abcdefgh', 'abcdefgh', 'abcdefgh🌱']);
   });
 
   it('agrees with the platform on digests and base64, however the data is cut', () => {
     for (const size of [0, 1, 55, 56, 63, 64, 65, 119, 120, 1000]) {
       const bytes = Uint8Array.from({ length: size }, (_, i) => (i * 37) & 0xff);
       const expected = createHash('sha256').update(bytes).digest('hex');
-      const pieces = createSha256();
-      for (let at = 0; at < size; at += 7) pieces.update(bytes.subarray(at, at + 7));
-      expect([sha256Hex(bytes), pieces.hex()]).toEqual([expected, expected]);
+      const hash = createSha256();
+      const pieces = Array.from({ length: Math.ceil(size / 7) }, (_, i) => bytes.subarray(i * 7, i * 7 + 7));
+      for (const piece of pieces) hash.update(piece);
+      expect([sha256Hex(bytes), hash.hex()]).toEqual([expected, expected]);
+      expect(joinBytes(pieces)).toEqual(bytes);
       expect(toBase64(bytes)).toBe(Buffer.from(bytes).toString('base64'));
-      expect(fromBase64(toBase64(bytes))).toEqual(bytes);
     }
     expect(sha256Hex('珀珀')).toBe(createHash('sha256').update('珀珀').digest('hex'));
     expect(latin1Bytes('é')).toEqual(Uint8Array.of(0xe9));
-    expect(() => fromBase64('a*==')).toThrow();
     expect(utf8Bytes('珀')).toHaveLength(3);
   });
 

@@ -16,25 +16,3 @@ export function takeUnits(text: string, count: number): string {
   const halved = last >= 0xd800 && last <= 0xdbff;
   return text.slice(0, halved ? count - 1 : count);
 }
-
-export type FileNameRules = {
-  /** Longest name in UTF-16 units. */
-  max: number;
-  fallback: string;
-  /** What stands for each character that no file system takes. */
-  replacement?: string;
-  /** What stands for a run of white space; a blank by default. */
-  space?: string;
-};
-
-/** Turns any text into one safe file name: no path, no control characters, no leading dots. */
-export function fileNameText(text: string, { max, fallback, replacement = '-', space = ' ' }: FileNameRules): string {
-  const safe = text
-    .replace(/\s+/gu, ' ')
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what is taken out
-    .replace(/[\\/:*?"<>|\u0000-\u001f\u007f]/gu, replacement)
-    .trim()
-    .replace(/^\.+/u, '')
-    .replace(/ /gu, space);
-  return takeUnits(safe, max).replace(/[. ]+$/u, '') || fallback;
-}

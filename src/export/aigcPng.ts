@@ -1,4 +1,4 @@
-import { latin1Bytes, latin1Text, utf8Bytes } from '@/core/bytes';
+import { joinBytes, latin1Bytes, latin1Text, utf8Bytes, utf8Text } from '@/core/bytes';
 import { isRecord } from '@/core/text';
 
 /** The label that the national standard asks for on generated content. Writers keep the order of these fields. */
@@ -125,28 +125,18 @@ function chunk(type: string, data: Uint8Array): Uint8Array {
   return bytes;
 }
 
-function join(...parts: Uint8Array[]): Uint8Array {
-  const whole = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
-  let at = 0;
-  for (const part of parts) {
-    whole.set(part, at);
-    at += part.length;
-  }
-  return whole;
-}
-
 /** A copy of the picture that says it was generated. A picture that already has such data is refused, never merged. */
 export function embedAigcMetadataInPng(png: Uint8Array, metadata: AigcMetadata): Uint8Array {
   const at = endChunk(png);
   assertMetadata(metadata);
-  const data = join(latin1Bytes(KEYWORD), new Uint8Array(5), utf8Bytes(xmpPacket(metadata)));
-  return join(png.subarray(0, at), chunk('iTXt', data), png.subarray(at));
+  const data = joinBytes([latin1Bytes(KEYWORD), new Uint8Array(5), utf8Bytes(xmpPacket(metadata))]);
+  return joinBytes([png.subarray(0, at), chunk('iTXt', data), png.subarray(at)]);
 }
 
 function labelIn(data: Uint8Array): AigcMetadata | null {
   const from = KEYWORD.length + 5;
   if (data.length < from || data.subarray(KEYWORD.length, from).some((byte) => byte !== 0)) return null;
-  const text = new TextDecoder().decode(data.subarray(from));
+  const text = utf8Text(data.subarray(from));
   const [open, close] = ['<TC260:AIGC>', '</TC260:AIGC>'];
   const start = text.indexOf(open);
   const end = text.indexOf(close);

@@ -1,5 +1,5 @@
 import { createStore as openStore, promisifyRequest } from 'idb-keyval';
-import { toBase64, utf8Bytes, utf8Text } from '@/core/bytes';
+import { joinBytes, toBase64, utf8Bytes, utf8Text } from '@/core/bytes';
 import { onceUntilFailure } from '@/core/overlap';
 import { addressName, canonicalAddress, fileAddress, isAppAddress, parentAddresses } from './addresses';
 import { abortError, FileDownloadError, type Files } from './files.types';
@@ -141,11 +141,8 @@ export const files: Files = {
     const address = canonicalAddress(uri);
     const added = copyOf(content);
     await change(address, async (store) => {
-      const before = (await promisifyRequest<Uint8Array | undefined>(store.get(`d${address}`))) ?? new Uint8Array();
-      const bytes = new Uint8Array(before.byteLength + added.byteLength);
-      bytes.set(before);
-      bytes.set(added, before.byteLength);
-      return bytes;
+      const before = await promisifyRequest<Uint8Array | undefined>(store.get(`d${address}`));
+      return before ? joinBytes([before, added]) : added;
     });
   },
   async makeDirectory(uri) {
@@ -211,11 +208,5 @@ async function readBody(
     received += step.value.byteLength;
     onProgress(received, total > 0 ? total : null);
   }
-  const bytes = new Uint8Array(received);
-  let at = 0;
-  for (const part of parts) {
-    bytes.set(part, at);
-    at += part.byteLength;
-  }
-  return bytes;
+  return joinBytes(parts);
 }

@@ -24,7 +24,3 @@ export function mimeTypeOf(name: string): string {
   const ending = /\.([A-Za-z0-9]+)$/u.exec(name)?.[1].toLowerCase() ?? '';
   return ownEntry(TYPES, ending) ?? 'application/octet-stream';
 }
-
-export function endingOf(mimeType: string): string {
-  return Object.keys(TYPES).find((ending) => TYPES[ending] === mimeType) ?? 'bin';
-}

@@ -1,4 +1,4 @@
-import { latin1Bytes } from '@/core/bytes';
+import { joinBytes, latin1Bytes } from '@/core/bytes';
 
 export type PdfPicture = { jpeg: Uint8Array; width: number; height: number };
 
@@ -48,12 +48,5 @@ export function picturePdf(pictures: readonly PdfPicture[], page: { width: numbe
   const rows = offsets.map((offset) => `${String(offset).padStart(10, '0')} 00000 n \n`).join('');
   put(`xref\n0 ${offsets.length + 1}\n0000000000 65535 f \n${rows}`);
   put(`trailer\n<< /Size ${offsets.length + 1} /Root 1 0 R >>\nstartxref\n${table}\n%%EOF\n`);
-
-  const file = new Uint8Array(length);
-  let at = 0;
-  for (const part of parts) {
-    file.set(part, at);
-    at += part.length;
-  }
-  return file;
+  return joinBytes(parts);
 }
