@@ -1,28 +1,20 @@
-import { useEffect, useState } from 'react';
+import { useSyncExternalStore } from 'react';
+import { createStore } from '@/core/signals';
 import { motion } from './motionPreference';
 
-export { motion };
+/** Followed for the life of the app, so that whatever opens knows it at once. Null until the system has answered. */
+const reduced = createStore<boolean | null>(null);
+motion.subscribe(reduced.set);
+motion.reduced().then(
+  (answer) => reduced.set((told) => told ?? answer),
+  () => {},
+);
 
-/** Whether the system asks for less movement. `initial` holds until it has answered. */
+/** Whether the system asks for less movement. */
+export const isMotionReduced = (initial = false) => reduced.get() ?? initial;
+
+/** The same as it changes. `initial` holds until the system has answered. */
 export function useReducedMotion(initial = false): boolean {
-  const [reduced, setReduced] = useState(initial);
-  useEffect(() => {
-    let waiting = true;
-    const tell = (value: boolean) => {
-      waiting = false;
-      setReduced(value);
-    };
-    const stop = motion.subscribe(tell);
-    motion.reduced().then(
-      (value) => {
-        if (waiting) tell(value);
-      },
-      () => {},
-    );
-    return () => {
-      waiting = false;
-      stop();
-    };
-  }, []);
-  return reduced;
+  const read = () => isMotionReduced(initial);
+  return useSyncExternalStore(reduced.subscribe, read, read);
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { motion } from '@/native/motion';
+import { isMotionReduced } from '@/native/motion';
 
 export type ModalLayerProps = {
   visible: boolean;
@@ -22,21 +22,13 @@ export type ModalLayerProps = {
   children: ReactNode;
 };
 
-/** Followed for the life of the app: a layer must know it in the moment it opens. */
-let lessMotion = false;
-const follow = (reduced: boolean) => {
-  lessMotion = reduced;
-};
-motion.subscribe(follow);
-motion.reduced().then(follow, () => {});
-
 const ENTRANCES = { slide: 240, fade: 160, pop: 190, none: 0 };
 /** Shorter than the moment after which owners forget what they have closed. */
 const EXIT = 160;
 
 /** How long a layer takes to come or go. */
 export function layerDuration(animation: keyof typeof ENTRANCES, visible: boolean): number {
-  if (lessMotion || animation === 'none') return 0;
+  if (isMotionReduced() || animation === 'none') return 0;
   return visible ? ENTRANCES[animation] : EXIT;
 }
 
