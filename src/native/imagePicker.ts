@@ -33,12 +33,6 @@ export const imagePicker: ImagePicker = {
       }),
     ),
   fromCamera: async ({ quality = 1 } = {}) => picked(await Phone.launchCameraAsync({ mediaTypes: 'images', quality })),
-  async cameraPermission() {
-    const { granted, canAskAgain } = await Phone.getCameraPermissionsAsync();
-    return { granted, canAskAgain };
-  },
-  async requestCameraPermission() {
-    const { granted, canAskAgain } = await Phone.requestCameraPermissionsAsync();
-    return { granted, canAskAgain };
-  },
+  cameraPermission: () => Phone.getCameraPermissionsAsync(),
+  requestCameraPermission: () => Phone.requestCameraPermissionsAsync(),
 };

@@ -1,8 +1,6 @@
 import { Linking } from 'react-native';
 import { checkedLink, type Links } from './links.types';
 
-export { APP_SCHEME } from './links.types';
-
 export const links: Links = {
   open: async (url) => void (await Linking.openURL(checkedLink(url))),
   subscribe(listener) {

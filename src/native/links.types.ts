@@ -1,5 +1,4 @@
-/** Quick URLs of the app itself begin with this scheme. */
-export const APP_SCHEME = 'exp+zounpet-mobile:';
+import { APP_SCHEME } from '@/core/links';
 
 export interface Links {
   /** Opens a web page, the dialler, the mail handler or a quick URL of the app. Rejects for every other address. */
@@ -14,7 +13,7 @@ export interface Links {
   openLocationSettings(): Promise<void>;
 }
 
-const OPENED = ['http:', 'https:', 'tel:', 'mailto:', APP_SCHEME];
+const OPENED = ['http:', 'https:', 'tel:', 'mailto:', `${APP_SCHEME}:`];
 
 /** Addresses come from servers and other apps: a script or a file must never be opened. */
 export function checkedLink(url: string): string {

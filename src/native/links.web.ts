@@ -1,7 +1,6 @@
+import { APP_SCHEME } from '@/core/links';
 import { createEmitter } from '@/core/signals';
-import { APP_SCHEME, checkedLink, type Links } from './links.types';
-
-export { APP_SCHEME } from './links.types';
+import { checkedLink, type Links } from './links.types';
 
 const quickUrls = createEmitter<string>();
 let launched: string | null | undefined;
@@ -20,7 +19,7 @@ function takeLaunchUrl(): string | null {
 export const links: Links = {
   async open(url) {
     const checked = checkedLink(url);
-    if (checked.toLowerCase().startsWith(APP_SCHEME)) {
+    if (checked.toLowerCase().startsWith(`${APP_SCHEME}:`)) {
       quickUrls.emit(checked);
     } else if (/^https?:/iu.test(checked)) {
       // With "noopener" the browser never says whether it opened the page.

@@ -1,20 +1,14 @@
 import * as Phone from 'expo-location';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: the phone is always an Android one
 import { PermissionsAndroid } from 'react-native';
-import type { DeviceLocation, LocationPermission } from './location.types';
+import type { DeviceLocation } from './location.types';
 
 export type * from './location.types';
 
-const read = ({ granted, canAskAgain, android }: Phone.LocationPermissionResponse): LocationPermission => ({
-  granted,
-  canAskAgain,
-  android: android && { accuracy: android.accuracy },
-});
-
 export const deviceLocation: DeviceLocation = {
   servicesEnabled: () => Phone.hasServicesEnabledAsync(),
-  permission: async () => read(await Phone.getForegroundPermissionsAsync()),
-  requestPermission: async () => read(await Phone.requestForegroundPermissionsAsync()),
+  permission: () => Phone.getForegroundPermissionsAsync(),
+  requestPermission: () => Phone.requestForegroundPermissionsAsync(),
   requestCoarsePermission: (rationale) =>
     PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.ACCESS_COARSE_LOCATION, rationale),
   lastKnown: (options) => Phone.getLastKnownPositionAsync(options),

@@ -63,8 +63,6 @@ const answered = (response: Phone.NotificationResponse): NotificationResponse =>
   actionId: response.actionIdentifier,
 });
 
-const permissionOf = ({ granted, canAskAgain }: Phone.PermissionResponse) => ({ granted, canAskAgain });
-
 export const notifications: Notifications = {
   setChannel: async ({ id, name, importance, vibrationPattern, lightColor }) => {
     await Phone.setNotificationChannelAsync(id, {
@@ -81,8 +79,8 @@ export const notifications: Notifications = {
     );
     return channels.some((channel) => channel?.importance === Phone.AndroidImportance.NONE);
   },
-  permission: async () => permissionOf(await Phone.getPermissionsAsync()),
-  requestPermission: async () => permissionOf(await Phone.requestPermissionsAsync()),
+  permission: () => Phone.getPermissionsAsync(),
+  requestPermission: () => Phone.requestPermissionsAsync(),
   schedule: async (request) => {
     const { id, title, body, data, sound = true, sticky, autoDismiss, priority } = request;
     await Phone.scheduleNotificationAsync({
