@@ -1,5 +1,6 @@
 import { QUICK_LINK_BASE } from '@/core/links';
 import { isRecord } from '@/core/text';
+import { isIntegerIn } from './reading';
 
 export const MOCK_EXAM_QUICK_LINK_BASE = `${QUICK_LINK_BASE}study`;
 const LONGEST_LINK = 4096;
@@ -28,8 +29,7 @@ export type MockExamQuickLinkPlan = {
 
 const isTrimmed = (value: unknown, least: number, most: number): value is string =>
   typeof value === 'string' && value === value.trim() && value.length >= least && value.length <= most;
-const isTarget = (value: unknown): value is number =>
-  Number.isSafeInteger(value) && (value as number) >= 1 && (value as number) <= MOST_QUESTIONS;
+const isTarget = (value: unknown): value is number => isIntegerIn(value, 1, MOST_QUESTIONS);
 const isOneOf = <T extends string>(values: readonly T[], value: unknown): value is T => values.includes(value as T);
 
 function readSection(value: unknown): MockExamPlanSection | null {

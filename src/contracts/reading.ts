@@ -171,7 +171,7 @@ export function recordIn(wording: RecordWording = {}) {
 }
 
 /** The value as a record, after the checks of its keys; an empty one when it is none. */
-export function openRecord(
+function openRecord(
   value: unknown,
   names: readonly string[],
   path: string,
