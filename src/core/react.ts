@@ -17,14 +17,7 @@ export type BusyAction = {
 
 export function useBusyAction(): BusyAction {
   const running = useRef(false);
-  const mounted = useRef(false);
   const [busy, setBusy] = useState(false);
-  useEffect(() => {
-    mounted.current = true;
-    return () => {
-      mounted.current = false;
-    };
-  }, []);
   const run = useCallback(async <T>(action: () => Promise<T>) => {
     if (running.current) return undefined;
     running.current = true;
@@ -33,7 +26,7 @@ export function useBusyAction(): BusyAction {
       return await action();
     } finally {
       running.current = false;
-      if (mounted.current) setBusy(false);
+      setBusy(false);
     }
   }, []);
   return { busy, run };
