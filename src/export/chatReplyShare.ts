@@ -39,7 +39,7 @@ export async function renderChatReplyShare({
   const html = chatReplyShareHtml(content);
   const documentId = `reply-${random.uuid()}`;
   const lease = beginFootprintShareRender(userId, assertCurrent);
-  const folder = `${footprintShareAccountDirectory(userId).replace(/\/+$/u, '')}/${documentId}`;
+  const folder = `${footprintShareAccountDirectory(userId)}/${documentId}`;
   let disposed = false;
 
   const check = () => {
