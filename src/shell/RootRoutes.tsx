@@ -4,11 +4,11 @@ import { memo, type ReactNode } from 'react';
 import { ThemeInSight } from '@/components/ui/ThemeProvider';
 import { routeTopInset } from '@/navigation/pageChrome';
 import type { RootStackParamList } from '@/navigation/routes';
-import { stackScreens } from './stackScreens';
+import { type StackScreen, stackScreens } from './stackScreens';
 import { Tabs } from './Tabs';
 
 const Stack = createNativeStackNavigator<RootStackParamList>();
-const screens = Object.entries(stackScreens) as [keyof typeof stackScreens, (typeof stackScreens)['设置']][];
+const screens = Object.entries(stackScreens) as [keyof typeof stackScreens, StackScreen][];
 
 function Page({ children }: { children: ReactNode }) {
   return <ThemeInSight shown={useIsFocused()}>{children}</ThemeInSight>;

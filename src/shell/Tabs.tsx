@@ -15,7 +15,7 @@ import { DockBlurScene } from './dock/DockBlurScene';
 import { resolveDockGeometry } from './dock/geometry';
 import { LiquidDockBar } from './dock/LiquidDockBar';
 import { useDockBlur } from './dock/useDockBlur';
-import { BookkeepingScreen, ChatScreen, ExamScreen, FootprintScreen, TasksScreen } from './lazyScreens';
+import { lazyScreens } from './lazyScreens';
 
 const Tab = createBottomTabNavigator<TabParamList>();
 
@@ -28,11 +28,11 @@ type TabScreen = {
 
 const tabs: Record<TabRouteName, TabScreen> = {
   宠物: { component: HomeScreen, title: '搭子' },
-  聊天: { component: ChatScreen, reservesBottom: true },
-  足迹: { component: FootprintScreen },
-  任务: { component: TasksScreen, title: '计划' },
-  学习: { component: ExamScreen },
-  记账首页: { component: BookkeepingScreen, title: '记账', reservesBottom: true },
+  聊天: { component: lazyScreens.ChatScreen, reservesBottom: true },
+  足迹: { component: lazyScreens.FootprintScreen },
+  任务: { component: lazyScreens.TasksScreen, title: '计划' },
+  学习: { component: lazyScreens.ExamScreen },
+  记账首页: { component: lazyScreens.BookkeepingScreen, title: '记账', reservesBottom: true },
 };
 
 /** Whether a bar of the app lies below the tabs: it keeps clear of the system's own bar, so the dock need not. */

@@ -6,7 +6,7 @@ import { runWhenIdle } from '@/core/idle';
 import { measureModuleLoad } from '@/utils/moduleLoads';
 
 // biome-ignore lint/suspicious/noExplicitAny: a wrapper hands on whatever its route gives it
-type Screen = ComponentType<any>;
+export type Screen = ComponentType<any>;
 
 const SKELETON_HEADER_HEIGHT = spacing.xs + spacing.sm + 2 * spacing.md + 42;
 let registered = 0;

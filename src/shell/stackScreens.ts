@@ -3,7 +3,7 @@ import type { StackRouteName } from '@/navigation/routes';
 import { FeatureGuideScreen } from '@/screens/account/FeatureGuideScreen';
 import { NewUserGuideScreen } from '@/screens/account/NewUserGuideScreen';
 import { WelcomeLetterScreen } from '@/screens/account/WelcomeLetterScreen';
-import * as lazy from './lazyScreens';
+import { lazyScreens as lazy } from './lazyScreens';
 
 export type StackScreen = {
   // biome-ignore lint/suspicious/noExplicitAny: each screen types the parameters that it reads
