@@ -2,17 +2,18 @@ import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react
 import { maintenanceRefreshIntervalMs } from '@/api/maintenance';
 import { setServerAvailabilityHandler } from '@/api/signals';
 import { ServerAvailabilityContext, useServerAvailabilityExperience } from '@/components/serverAvailability';
+import { DEFAULT_THEME_ID } from '@/components/ui/skins';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { useBusyAction } from '@/core/react';
 import { useStore } from '@/core/signals';
 import { appState } from '@/native/appState';
-import { reportEffectiveMipoSkinId } from '@/pet/effectiveSkin';
+import { useAppState } from '@/native/useAppState';
+import { currentEffectiveMipoSkinId, reportEffectiveMipoSkinId } from '@/pet/effectiveSkin';
 import { useAuth } from '@/session/authContext';
 import { AvailabilityNotice } from './AvailabilityNotice';
 import { type AvailabilityState, createAvailabilityWatch } from './availabilityWatch';
 import { probeApiHealth, probeMaintenanceStatus } from './probes';
 
-const DEFAULT_ID = 'sprout';
 const ACCOUNT_RETRY_MS = 5_000;
 
 /** How long until the next look, or null while there is nothing to wait for. */
@@ -34,17 +35,16 @@ export function ServerAvailabilityGate({ children }: { children: ReactNode }) {
     createAvailabilityWatch({ probeMaintenance: probeMaintenanceStatus, probeHealth: probeApiHealth, now: Date.now }),
   );
   const state = useStore(watch.state);
-  const [foreground, setForeground] = useState(appState.current());
+  const inBackground = useAppState() === 'background';
   const checking = useBusyAction();
   const [signedIn, setSignedIn] = useState(false);
-  const [mipoSkinId, setMipoSkinId] = useState(DEFAULT_ID);
-  const [themeId, setThemeId] = useState(DEFAULT_ID);
+  const [mipoSkinId, setMipoSkinId] = useState(currentEffectiveMipoSkinId);
+  const [themeId, setThemeId] = useState<string>(DEFAULT_THEME_ID);
 
   useEffect(() => {
     setServerAvailabilityHandler(watch.handleSignal);
     void watch.refresh({ force: true });
     const unsubscribe = appState.subscribe((next) => {
-      setForeground(next);
       if (next !== 'active') return;
       void watch.refresh({ force: true, showNetworkFallback: watch.state.get().notice?.kind === 'network' });
     });
@@ -55,17 +55,17 @@ export function ServerAvailabilityGate({ children }: { children: ReactNode }) {
   }, [watch]);
 
   useEffect(() => {
-    const wait = foreground === 'background' ? null : nextLookMs(state);
+    const wait = inBackground ? null : nextLookMs(state);
     if (wait === null) return;
     const timer = setInterval(() => void watch.refresh({ force: true, showNetworkFallback: true }), wait);
     return () => clearInterval(timer);
-  }, [foreground, state, watch]);
+  }, [inBackground, state, watch]);
 
   const reportMipoSkinId = useCallback((skinId: string | null | undefined) => {
     setMipoSkinId(reportEffectiveMipoSkinId(skinId));
   }, []);
   const reportThemeId = useCallback((id: string | null | undefined) => {
-    setThemeId(id?.trim().toLowerCase() || DEFAULT_ID);
+    setThemeId(id?.trim().toLowerCase() || DEFAULT_THEME_ID);
   }, []);
   const reportSignedIn = useCallback(
     (next: boolean) => {
