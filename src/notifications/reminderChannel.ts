@@ -1,11 +1,10 @@
 import type { Task } from '@/contracts/task';
+import { onceUntilFailure } from '@/core/overlap';
 import { notifications } from '@/native/notifications';
 import { taskNotificationData } from './routing';
 
 /** Every notification of the app goes out on this channel. */
 export const REMINDER_CHANNEL_ID = 'reminders_v5_standard';
-
-let ready = false;
 
 const setChannel = () =>
   notifications.setChannel({
@@ -16,19 +15,16 @@ const setChannel = () =>
     lightColor: '#2f7d61',
   });
 
+const channelReady = onceUntilFailure(() =>
+  setChannel().catch((error: unknown) => {
+    console.warn('standard notification channel creation failed; retrying', error);
+    return setChannel();
+  }),
+);
+
 /** Creates the channel once per process. Never fails: without it the system falls back to its own. */
-export async function ensureAndroidChannel(): Promise<void> {
-  if (ready) return;
-  try {
-    await setChannel().catch((error: unknown) => {
-      console.warn('standard notification channel creation failed; retrying', error);
-      return setChannel();
-    });
-    ready = true;
-  } catch (error) {
-    console.warn('notification channel failed', error);
-  }
-}
+export const ensureAndroidChannel = (): Promise<void> =>
+  channelReady().catch((error: unknown) => console.warn('notification channel failed', error));
 
 /** Shows a notice of the server at once. False when the user or the phone does not let us. */
 export async function notifyAnnouncement(task: Task): Promise<boolean> {
