@@ -1,3 +1,4 @@
+import { characterSkinRemoteKeyPrefix } from '@/pet/characterManifestArt';
 import { assetGroupsPrefetchedOnRoute } from './assetGroups';
 import {
   classifyDownloadFailure,
@@ -106,10 +107,9 @@ export function planEquippedAssetWarmup({
   cachedKeys,
   candidates,
 }: EquippedAssetWarmup & { cachedKeys: ReadonlySet<string>; candidates: readonly RemoteAssetCandidate[] }) {
-  const skin = equippedSkinId?.trim().toLowerCase();
   const background = selectedBackgroundId?.trim().toLowerCase();
   const prefixes = [
-    skin && skin !== 'sprout' && `character-skins-alternate/${skin}/`,
+    characterSkinRemoteKeyPrefix(equippedSkinId),
     background && `companion-backgrounds/${background}`,
     equippedAchievementAssetKey?.trim(),
   ].filter((prefix): prefix is string => !!prefix);

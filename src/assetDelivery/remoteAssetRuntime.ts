@@ -1,4 +1,5 @@
 import { createKeyedQueue } from '@/core/queue';
+import { createEmitter } from '@/core/signals';
 import type { KnownAssets } from './assetFiles';
 import type { RemoteAssetCacheEntry, RemoteAssetCacheSummary } from './cachePolicies';
 import { CacheUpkeep } from './cacheUpkeep';
@@ -81,7 +82,8 @@ export class RemoteAssetRuntime {
   private readonly awaitingManifest = new Map<string, RemoteAssetIntent>();
   private readonly prefetchedRoutes = new Map<string, boolean>();
   private pendingWarmup: EquippedAssetWarmup | null = null;
-  private readonly listeners = new Map<string, Set<() => void>>();
+  /** The key whose file has changed, or null for all of them. */
+  private readonly changes = createEmitter<string | null>();
 
   constructor(ports: RemoteAssetRuntimePorts) {
     this.ports = ports;
@@ -155,12 +157,9 @@ export class RemoteAssetRuntime {
 
   /** The listener reads what has changed through `cachedUri` and `hasGivenUp`. */
   subscribe(assetKey: string, listener: () => void): () => void {
-    const listeners = this.listeners.get(assetKey) ?? new Set();
-    this.listeners.set(assetKey, listeners.add(listener));
-    return () => {
-      listeners.delete(listener);
-      if (listeners.size === 0 && this.listeners.get(assetKey) === listeners) this.listeners.delete(assetKey);
-    };
+    return this.changes.subscribe((changed) => {
+      if (changed === null || changed === assetKey) listener();
+    });
   }
 
   request(assetKey: string, intent: RemoteAssetIntent) {
@@ -245,7 +244,7 @@ export class RemoteAssetRuntime {
   async clearCache(): Promise<number> {
     try {
       const freed = await this.cache.clear();
-      this.notifyAll();
+      this.changes.emit(null);
       return freed;
     } catch {
       return 0;
@@ -293,13 +292,13 @@ export class RemoteAssetRuntime {
       for (const [route, enabled] of [...this.prefetchedRoutes]) this.prefetchForRoute(route, enabled);
       if (this.pendingWarmup) this.warmupEquipped(this.pendingWarmup);
     }
-    this.notifyAll();
+    this.changes.emit(null);
   }
 
   private settleOnPlaceholder(assetKey: string) {
     if (this.cache.installed.has(assetKey)) return;
     this.gaveUp.add(assetKey);
-    this.notify(assetKey);
+    this.changes.emit(assetKey);
   }
 
   private serve(entry: RemoteAssetManifestEntry, relativePath: string) {
@@ -316,7 +315,7 @@ export class RemoteAssetRuntime {
       if (this.isCurrent(entry) && intact && this.ports.exists(path)) {
         this.serve(entry, path);
         this.gaveUp.delete(assetKey);
-        this.notify(assetKey);
+        this.changes.emit(assetKey);
       } else if (this.isCurrent(entry)) {
         await this.cache.discardFile(path, () => this.isCurrent(entry));
         if (this.isCurrent(entry)) this.enqueue(entry, intent);
@@ -381,11 +380,11 @@ export class RemoteAssetRuntime {
         // An interrupted download waits in the queue, however its last attempt ended.
         const settled = classifyRemoteAssetRound(result.status) === 'settled_on_placeholder' && !signal.aborted;
         if (settled) this.gaveUp.add(assetKey);
-        this.notify(assetKey);
+        this.changes.emit(assetKey);
       }
     } catch {
       this.gaveUp.add(assetKey);
-      this.notify(assetKey);
+      this.changes.emit(assetKey);
     }
     this.running.delete(assetKey);
     this.transfers.delete(assetKey);
@@ -403,21 +402,7 @@ export class RemoteAssetRuntime {
     this.cache.lastUsedAtMs.set(assetKey, this.clock.now());
     this.cache.noteFile(entry, relativePath, bytes);
     this.gaveUp.delete(assetKey);
-    this.notify(assetKey);
+    this.changes.emit(assetKey);
     await this.cache.enforceBudget();
-  }
-
-  private notify(assetKey: string) {
-    for (const listener of [...(this.listeners.get(assetKey) ?? [])]) {
-      try {
-        listener();
-      } catch {
-        // The others are told all the same.
-      }
-    }
-  }
-
-  private notifyAll() {
-    for (const key of [...this.listeners.keys()]) this.notify(key);
   }
 }
