@@ -1,7 +1,6 @@
 import { cnDayKey } from '@/core/days';
 
 const DAY = 24 * 60 * 60 * 1000;
-const CN_OFFSET = 8 * 60 * 60 * 1000;
 /** What the first, second, … day together in a week adds to the bond. */
 export const WEEKLY_DAY_POINTS: readonly number[] = Object.freeze([5, 4, 3, 2, 1, 1, 1]);
 
@@ -10,7 +9,7 @@ export const chinaCareDayKey = cnDayKey;
 
 /** The care week, named by its Monday. */
 export function chinaCareWeekKey(ms = Date.now()): string {
-  const sinceMonday = (new Date(ms + CN_OFFSET).getUTCDay() + 6) % 7;
+  const sinceMonday = (new Date(chinaCareDayKey(ms)).getUTCDay() + 6) % 7;
   return chinaCareDayKey(ms - sinceMonday * DAY);
 }
 
