@@ -1,7 +1,6 @@
 import { WEBSITE_URL } from '@/api/hosts';
-import type { KeyValueStore } from '@/core/storage';
 import { isRecord } from '@/core/text';
-import { keyValue } from '@/native/keyValue';
+import { storedValue } from '@/native/storage';
 import { EXPORT_FONTS, escapeExportHtml } from './html';
 
 const PLACEMENTS = ['footer', 'top-left', 'top-right', 'bottom-left', 'bottom-right'] as const;
@@ -35,17 +34,15 @@ export function normalizeBrandSignatureSpec(value: unknown): BrandSignatureSpec 
   return placement ? { ...DEFAULT_BRAND_SIGNATURE_SPEC, placement } : DEFAULT_BRAND_SIGNATURE_SPEC;
 }
 
-export async function loadBrandSignatureSpec(store: KeyValueStore = keyValue): Promise<BrandSignatureSpec> {
-  try {
-    return normalizeBrandSignatureSpec(JSON.parse((await store.get(BRAND_SIGNATURE_PREFERENCE_KEY)) ?? 'null'));
-  } catch {
-    return DEFAULT_BRAND_SIGNATURE_SPEC;
-  }
+const preference = storedValue({ key: BRAND_SIGNATURE_PREFERENCE_KEY, decode: normalizeBrandSignatureSpec });
+
+export async function loadBrandSignatureSpec(): Promise<BrandSignatureSpec> {
+  return (await preference.read().catch(() => null)) ?? DEFAULT_BRAND_SIGNATURE_SPEC;
 }
 
-export async function saveBrandSignatureSpec(spec: unknown, store: KeyValueStore = keyValue) {
+export async function saveBrandSignatureSpec(spec: unknown): Promise<BrandSignatureSpec> {
   const normalized = normalizeBrandSignatureSpec(spec);
-  await store.set(BRAND_SIGNATURE_PREFERENCE_KEY, JSON.stringify(normalized));
+  await preference.write(normalized);
   return normalized;
 }
 

@@ -1,7 +1,8 @@
 import type { ActivityAnswer, ActivityCounts } from '@/contracts/activity';
+import { isIntegerIn } from '@/contracts/reading';
 import type { AccountData } from '@/core/account';
 import { createKeyedQueue } from '@/core/queue';
-import type { KeyValueStore } from '@/core/storage';
+import { createStoredValue, type KeyValueStore } from '@/core/storage';
 
 export const activityReadKey = (userId: string) =>
   `@norvane/footprint-activity-read/v1:${encodeURIComponent(userId.trim())}`;
@@ -11,26 +12,19 @@ export const activityReadData: AccountData = {
   keys: (userId) => [activityReadKey(userId)],
 };
 
-const isServerTime = (value: number) => Number.isSafeInteger(value) && value >= 0;
+const isServerTime = (value: unknown): value is number => isIntegerIn(value, 0, Number.MAX_SAFE_INTEGER);
 
 /** The server time up to which the account has seen its messages. */
-export function createActivityReadStore(store: Pick<KeyValueStore, 'get' | 'set'>, userId: string) {
+export function createActivityReadStore(store: KeyValueStore, userId: string) {
   if (!userId.trim()) throw new Error('Missing activity account');
   const key = activityReadKey(userId);
-  return {
-    key,
-    async load(): Promise<number | null> {
-      const stored = await store.get(key);
-      const mark = Number(stored?.trim() || Number.NaN);
-      return isServerTime(mark) ? mark : null;
-    },
-    save: (serverTime: number) => store.set(key, String(serverTime)),
-  };
+  const mark = createStoredValue(store)({ key, decode: (json) => (isServerTime(json) ? json : null) });
+  return { key, load: mark.read, save: mark.write };
 }
 
 export type ActivityWatchPorts = {
   userId: string;
-  store: Pick<KeyValueStore, 'get' | 'set'>;
+  store: KeyValueStore;
   isForeground(): boolean;
   fetchActivity(after: number | null): Promise<ActivityAnswer>;
   onCounts(counts: ActivityCounts): void;
