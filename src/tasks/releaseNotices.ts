@@ -34,6 +34,10 @@ export function isReleaseRequiredForCurrent(
   return required === true && isNewerVersion(latestVersion, current);
 }
 
+/** Whether there is anything to say about a release on this phone. */
+export const isReleaseAnnounced = (release: AppRelease): boolean =>
+  isNewerVersion(release.latestVersion) || isReleaseRequiredForCurrent(release);
+
 export function isReleaseUpdateNotice(description: string, link?: string | null): boolean {
   if (isApkDownloadLink(link)) return true;
   return (

@@ -6,7 +6,7 @@ import { ModalLayer } from '@/components/ui/layers';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import { isCurrentFeatureGuideSeen, markCurrentFeatureGuideSeen } from '@/onboarding/featureGuideSeen';
-import { isNewerVersion, isReleaseRequiredForCurrent } from '@/tasks/releaseNotices';
+import { isReleaseAnnounced } from '@/tasks/releaseNotices';
 import { GuideContent } from './FeatureGuideContent';
 import type { FeatureGuideDestination } from './featureGuide';
 import { useGuideSteps } from './featureGuideSteps';
@@ -37,9 +37,7 @@ export function FeatureGuideModal({
   const configLoaded = useAppConfigInitialLoadReady();
   const [visible, setVisible] = useState(false);
   const closedFor = useRef<string | null>(null);
-  const updateDue = Boolean(
-    appRelease && (isNewerVersion(appRelease.latestVersion) || isReleaseRequiredForCurrent(appRelease)),
-  );
+  const updateDue = Boolean(appRelease && isReleaseAnnounced(appRelease));
 
   useEffect(() => {
     const settle = (pending: boolean, show = false) => {

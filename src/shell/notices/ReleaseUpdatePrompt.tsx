@@ -9,6 +9,7 @@ import { ModalLayer } from '@/components/ui/layers';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
 import type { AppRelease } from '@/contracts/appConfig';
+import { onceUntilFailure } from '@/core/overlap';
 import { useBusyAction } from '@/core/react';
 import { keyValue } from '@/native/keyValue';
 import { links } from '@/native/links';
@@ -22,6 +23,9 @@ export type ReleasePromptPresentation = {
   resolved: boolean;
   visible: boolean;
 };
+
+/** Each gate has a prompt of its own; one of them is enough for this. */
+const cleanUpOnce = onceUntilFailure(() => cleanupLegacyAppUpdateDownloads());
 
 const dismissedKey = ({ noticeId }: AppRelease) => `dismissedAppRelease:${noticeId}`;
 
@@ -88,7 +92,7 @@ export function ReleaseUpdatePrompt({
   }, [noticeId, onPresentationStateChange, resolved, visible]);
 
   useEffect(() => {
-    void cleanupLegacyAppUpdateDownloads();
+    void cleanUpOnce();
   }, []);
 
   async function putOff() {

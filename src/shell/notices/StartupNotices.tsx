@@ -17,7 +17,7 @@ import { resolveNotificationDestination } from '@/notifications/routing';
 import { FeatureGuideModal } from '@/screens/account/FeatureGuideModal';
 import { FEATURE_GUIDE_ROUTES } from '@/screens/account/featureGuide';
 import { useAuth } from '@/session/authContext';
-import { isNewerVersion, isReleaseRequiredForCurrent } from '@/tasks/releaseNotices';
+import { isReleaseAnnounced } from '@/tasks/releaseNotices';
 import { useTaskReminderSync } from '../useTaskReminderSync';
 import { NoticePopup } from './NoticePopup';
 import { createNoticeCentre, type NoticeCentre } from './noticeCentre';
@@ -133,7 +133,7 @@ const NOT_DECIDED: ReleasePromptPresentation = { noticeId: null, resolved: false
 
 /** Everything that wants a word with the user when the app opens, one after another. `quiet` keeps the news for later. */
 export function StartupNotices({ entryKnown, centre, usage, quiet }: StartupNoticesState & { quiet: boolean }) {
-  const { token, user, needsOnboarding, pendingConsents, birthYearMissing } = useAuth();
+  const { token, user } = useAuth();
   const userId = user?.id ?? null;
   const { appRelease } = useAppConfig();
   const configLoaded = useAppConfigInitialLoadReady();
@@ -142,9 +142,7 @@ export function StartupNotices({ entryKnown, centre, usage, quiet }: StartupNoti
   const [guide, setGuide] = useState<{ userId: string | null; pending: boolean }>({ userId: null, pending: true });
   const { showNotice, dialog } = useAppDialog();
 
-  const releaseApplies = Boolean(
-    appRelease && (isNewerVersion(appRelease.latestVersion) || isReleaseRequiredForCurrent(appRelease)),
-  );
+  const releaseApplies = Boolean(appRelease && isReleaseAnnounced(appRelease));
   const promptSettled = prompt.noticeId === appRelease?.noticeId && prompt.resolved && !prompt.visible;
   const phase = resolveProductModalPhase({
     configReady: configLoaded && entryKnown,
@@ -176,7 +174,7 @@ export function StartupNotices({ entryKnown, centre, usage, quiet }: StartupNoti
     <>
       <ReleaseUpdatePrompt onPresentationStateChange={setPrompt} />
       <FeatureGuideModal
-        enabled={Boolean(token && user && !needsOnboarding && pendingConsents.length === 0 && !birthYearMissing)}
+        enabled={userId !== null}
         userId={userId}
         allowPresentation={phase === 'feature_guide'}
         onPendingChange={reportGuide}

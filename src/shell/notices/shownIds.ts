@@ -37,5 +37,3 @@ export function createShownIds(store: Pick<KeyValueStore, 'get' | 'set'>, key: s
     save,
   };
 }
-
-export type ShownIds = ReturnType<typeof createShownIds>;
