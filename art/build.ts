@@ -46,7 +46,7 @@ async function eachOf<T>(items: readonly T[], work: (item: T) => Promise<unknown
 const all = process.argv.includes('--packaged');
 const packaged = packagedPictures().filter(({ file }) => all || !existsSync(join(root, 'assets', file)));
 await eachOf(packaged, (picture) => write('assets', picture));
-if (all) {
+if (packaged.length > 0) {
   const files = packagedPictures().map(({ file }) => `assets/${file}`);
   await writeFile(join(root, 'src/pet/pictureTable.ts'), pictureTable(files));
 }
