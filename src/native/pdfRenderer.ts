@@ -4,15 +4,15 @@ import type { PdfRenderer } from './pdfRenderer.types';
 
 function withAppAddresses(phone: PdfRenderer): PdfRenderer {
   const adapt =
-    (name: 'renderPage' | 'renderPageForExport'): PdfRenderer['renderPage'] =>
+    (render: PdfRenderer['renderPage']): PdfRenderer['renderPage'] =>
     async (uri, ...rest) => {
-      const page = await (phone[name] ?? phone.renderPage)(deviceAddress(uri), ...rest);
+      const page = await render.call(phone, deviceAddress(uri), ...rest);
       return { uri: appAddress(page.uri), width: page.width, height: page.height };
     };
   return {
     inspectPdf: (uri) => phone.inspectPdf(deviceAddress(uri)),
-    renderPage: adapt('renderPage'),
-    renderPageForExport: phone.renderPageForExport && adapt('renderPageForExport'),
+    renderPage: adapt(phone.renderPage),
+    renderPageForExport: phone.renderPageForExport && adapt(phone.renderPageForExport),
     clearCache: (namespace, documentId) => phone.clearCache(namespace, documentId),
   };
 }
