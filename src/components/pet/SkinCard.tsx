@@ -35,7 +35,7 @@ export const SkinCard = memo(function SkinCard({
   ...state
 }: SkinCardProps) {
   const started = diagnostics?.now();
-  useAppTheme();
+  const { colors } = useAppTheme();
   useEffect(() => {
     if (started !== undefined) diagnostics?.cardMounted(skin.id, started);
   }, [diagnostics, skin.id, started]);
@@ -79,7 +79,7 @@ export const SkinCard = memo(function SkinCard({
           {skin.limited ? <Tag label="限定" color="#6B5310" ground="#FFF1C4" border="#E7C765" /> : null}
         </View>
         <View style={styles.motion}>
-          <MotionIcon />
+          <Icon name="sparkles" size={10} color={colors.faint} />
           <Text numberOfLines={1} maxFontSizeMultiplier={MOST_FONT_SCALE} style={styles.motionText}>
             {`${skinAnimations(skin.id).length || 1} 种状态 · 点按预览`}
           </Text>
@@ -101,11 +101,6 @@ export function WardrobeCardThumbnail({ skinId }: { skinId: string }) {
   ) : (
     <CharacterFace skinId={skinId} size={PICTURE.width} animated={false} optimizedWardrobePreview />
   );
-}
-
-function MotionIcon() {
-  const { colors } = useAppTheme();
-  return <Icon name="sparkles" size={10} color={colors.faint} />;
 }
 
 function CornerBadge({ skin, owned, trialAvailable }: WardrobeSkinState & { skin: PetCatalogSkin }) {

@@ -1,4 +1,4 @@
-import { type ReactElement, useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { type ReactElement, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { FlatList, type LayoutChangeEvent, Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { SettingsDisclosure } from '@/components/ui/disclosures';
 import { Icon } from '@/components/ui/Icon';
@@ -98,11 +98,11 @@ export function SkinWardrobeList({
   const preview = skins.find(({ id }) => id === previewId);
   const cardHeight = skinCardHeight(fontScale);
   const rowStride = cardHeight + SKIN_ROW_GAP;
-  const rowLayout = useMemo(() => makeSkinRowLayout(rowStride, headerHeight), [rowStride, headerHeight]);
-  const measureHeader = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+  const rowLayout = makeSkinRowLayout(rowStride, headerHeight);
+  const measureHeader = ({ nativeEvent }: LayoutChangeEvent) => {
     const { height } = nativeEvent.layout;
     setHeaderHeight((before) => (height >= 0 && Math.abs(height - before) >= 0.5 ? height : before));
-  }, []);
+  };
 
   const list = (
     <>
@@ -120,7 +120,6 @@ export function SkinWardrobeList({
             diagnostics={diagnostics}
           />
         )}
-        extraData={[previewId, cardHeight, ownedSkinIds, equippedSkinId, trialSkinIds]}
         getItemLayout={(_, index) => rowLayout(index)}
         initialNumToRender={2}
         maxToRenderPerBatch={1}
