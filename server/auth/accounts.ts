@@ -1,11 +1,12 @@
 import type { SessionUser } from '@/contracts/account';
+import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import type { Db } from '../database';
 import { ApiFailure, badRequest } from '../errors';
 import { integer, text } from '../input';
 import { newId } from '../sessions';
-import { mainlandPhone, maskPhone, plainText } from './contacts';
+import { maskPhone, plainText } from './contacts';
 
 /** Only ever added to. It outlives the account as the least proof that consent was given, and holds nothing else. */
 export const consentTables = `CREATE TABLE consents (
@@ -67,7 +68,7 @@ export function readProfile(body: JsonRecord, now: number) {
 
 export function readUsername(value: string): string {
   const username = plainText(value);
-  if (!/^[\p{L}\p{N}_.-]{2,32}$/u.test(username) || mainlandPhone(username)) {
+  if (!/^[\p{L}\p{N}_.-]{2,32}$/u.test(username) || normalizeMainlandPhoneInput(username)) {
     throw badRequest('用户名需要 2 到 32 个字，可以用文字、数字和 _ . -，不能是手机号。', 'invalid_username');
   }
   return username;

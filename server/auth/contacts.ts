@@ -1,3 +1,4 @@
+import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { ApiFailure } from '../errors';
 
 /** Domains that people often mistype, offered as a correction. */
@@ -26,18 +27,8 @@ export function readEmail(value: unknown): string {
   return email;
 }
 
-/** The eleven digits of a mainland mobile number, or null. */
-export function mainlandPhone(value: unknown): string | null {
-  if (typeof value !== 'string') return null;
-  const digits = value
-    .normalize('NFKC')
-    .replace(/[\s()-]/g, '')
-    .replace(/^(\+86|0086)/, '');
-  return /^1[3-9]\d{9}$/.test(digits) ? digits : null;
-}
-
 export function readPhone(value: unknown): string {
-  const phone = mainlandPhone(value);
+  const phone = typeof value === 'string' && normalizeMainlandPhoneInput(value);
   if (!phone) throw new ApiFailure(400, '请输入有效的中国大陆手机号。', 'invalid_phone');
   return phone;
 }

@@ -1,14 +1,7 @@
+import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { createAuth } from '../auth';
 import { readProfile, readUsername } from '../auth/accounts';
-import {
-  domainCorrections,
-  mainlandPhone,
-  maskEmail,
-  maskPhone,
-  plainText,
-  readEmail,
-  readPhone,
-} from '../auth/contacts';
+import { domainCorrections, maskEmail, maskPhone, plainText, readEmail, readPhone } from '../auth/contacts';
 import { hashPassword, verifyPassword } from '../auth/passwords';
 import { registrationRefusal } from '../auth/tickets';
 import { ApiFailure, badRequest } from '../errors';
@@ -48,7 +41,7 @@ export default {
 
     function findByIdentifier(identifier: string) {
       if (identifier.includes('@')) return accounts.find('email', identifier.toLowerCase());
-      const phone = mainlandPhone(identifier);
+      const phone = normalizeMainlandPhoneInput(identifier);
       return phone ? accounts.find('phone', phone) : accounts.find('username', identifier);
     }
 
@@ -57,7 +50,7 @@ export default {
       const identifier = plainText(text(call.body, 'email', { max: 254 }));
       const password = text(call.body, 'password', { trim: false, max: 1_000 });
       // Another way to write the same number or name is no fresh start.
-      const target = `sign in ${mainlandPhone(identifier) ?? identifier.toLowerCase()}`;
+      const target = `sign in ${normalizeMainlandPhoneInput(identifier) ?? identifier.toLowerCase()}`;
       return guesses.guard({ [target]: GUESSES_PER_ACCOUNT, ...perMachine(call) }, async () => {
         const account = findByIdentifier(identifier);
         if (!(await verifyPassword(password, account?.password_hash)) || !account) {

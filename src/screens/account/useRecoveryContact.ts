@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { api } from '@/api';
 import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
+import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';
 import { adviseEmail, type DomainCorrections } from '@/utils/emailAdvice';
@@ -78,8 +79,9 @@ export function useRecoveryContact({
   const ready = method === 'phone' ? phoneReady : emailReady;
 
   function checkedPhone(): string {
-    if (!/^1[3-9]\d{9}$/u.test(phone)) throw new InputProblem('请填写正确的中国大陆手机号。');
-    return phone;
+    const digits = normalizeMainlandPhoneInput(phone);
+    if (!digits) throw new InputProblem('请填写正确的中国大陆手机号。');
+    return digits;
   }
 
   function checkedEmail(): string {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { EMPTY_FORM } from './signInForm';
-import { ageInYears, codeRegistrationProblem, normalizeMainlandPhoneInput } from './signInRules';
+import { ageInYears, codeRegistrationProblem } from './signInRules';
 import { welcomeArtHeight } from './welcomeArtHeight';
 
 test.each([

@@ -4,15 +4,6 @@ import type { SignInForm } from './signInForm';
 const MIN_AGE = 18;
 const UNDERAGE = '当前内测出于未成年人保护与审慎运营考虑，仅向年满 18 周岁的用户提供。';
 
-/** The 11 digits of a mainland mobile number, however it was written, or null. */
-export function normalizeMainlandPhoneInput(text: string): string | null {
-  const digits = text
-    .normalize('NFKC')
-    .replace(/[\s()-]/gu, '')
-    .replace(/^(?:\+86|0086)/u, '');
-  return /^1[3-9]\d{9}$/u.test(digits) ? digits : null;
-}
-
 /** Whole years. Without the day of birth, the month of birth itself counts as not reached. */
 export function ageInYears(birthYear: number, birthMonth: number, today = new Date()): number {
   return today.getFullYear() - birthYear - (today.getMonth() + 1 <= birthMonth ? 1 : 0);

@@ -3,6 +3,7 @@ import { api } from '@/api';
 import { ApiError } from '@/api/errors';
 import { isWholeCode, useVerificationCode, type VerificationCode } from '@/components/VerificationCodeField';
 import type { RegistrationDetails } from '@/contracts/account';
+import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';
 import { adviseEmail, canonicalEmail, suggestionFromError } from '@/utils/emailAdvice';
@@ -16,7 +17,6 @@ import {
   consentProblem,
   endsRegistrationTicket,
   loginProblem,
-  normalizeMainlandPhoneInput,
   usesUpCode,
 } from './signInRules';
 import { useSignInCapabilities } from './useSignInCapabilities';
