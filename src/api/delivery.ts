@@ -1,4 +1,4 @@
-import { type Clock, pause } from './clock';
+import { type Clock, pause } from '@/core/clock';
 import type { RequestDiagnostic } from './diagnostics';
 import { NetworkError } from './errors';
 import { classifyNetworkFailure, type NetworkFailureKind, requestCancelled } from './networkFailure';

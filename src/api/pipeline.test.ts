@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { type Clock, systemClock } from '@/core/clock';
 import { createMemoryStore } from '@/core/storage';
 import { registerAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import { createBaseUrls } from './baseUrls';
-import { type Clock, systemClock } from './clock';
 import { createFeedbackDiagnosticStore } from './diagnostics';
 import { CrisisInterventionError, NetworkError, setCrisisHandler } from './errors';
 import { createRequest } from './pipeline';

@@ -1,7 +1,7 @@
+import { type Clock, systemClock } from '@/core/clock';
 import { isRecord } from '@/core/text';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import type { BaseUrls } from './baseUrls';
-import { type Clock, systemClock } from './clock';
 import { deliver } from './delivery';
 import { type DiagnosticOutcome, startRequestDiagnostic } from './diagnostics';
 import { answerHandlers, type CrisisHotline, CrisisInterventionError, NetworkError } from './errors';

@@ -1,9 +1,9 @@
 import 'fake-indexeddb/auto';
 import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { systemClock } from '@/core/clock';
 import { createMemoryStore } from '@/core/storage';
 import { files, prepareFiles } from '@/native/files';
 import { createBaseUrls } from './baseUrls';
-import { systemClock } from './clock';
 import { setUnauthorizedHandler } from './errors';
 import { sendJson, startTestServer } from './testServer';
 import { documentFileName, uploadFileName } from './transferNames';

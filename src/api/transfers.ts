@@ -1,10 +1,10 @@
 import type { ApiErrorBody } from '@/contracts/appConfig';
+import { type Clock, systemClock, withTimeout } from '@/core/clock';
 import { isRecord, type JsonRecord } from '@/core/text';
 import { files as deviceFiles } from '@/native/files';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import { baseUrls as appBaseUrls, type BaseUrls } from './baseUrls';
 import { query, whenSet } from './call';
-import { type Clock, systemClock } from './clock';
 import { ApiError, answerHandlers, NetworkError } from './errors';
 import { appVersion } from './request';
 import { documentFileName, uploadFileName } from './transferNames';
@@ -63,16 +63,6 @@ export function createTransfers({
     throw failure instanceof ApiError ? failure : new NetworkError();
   }
 
-  async function withTimeout<T>(ms: number, run: (signal: AbortSignal) => Promise<T>): Promise<T> {
-    const controller = new AbortController();
-    const stopTimer = clock.after(ms, () => controller.abort());
-    try {
-      return await run(controller.signal);
-    } finally {
-      stopTimer();
-    }
-  }
-
   function requestText(path: string, token: string): Promise<string> {
     return fromFirstThatServes(async (baseUrl) => {
       const response = await fetch(baseUrl + path, { headers: commonHeaders(token) });
@@ -116,7 +106,7 @@ export function createTransfers({
     }
 
     return fromFirstThatServes((baseUrl) =>
-      withTimeout(DOCUMENT_TIMEOUT_MS, (signal) => render(baseUrl, signal)).catch((error) => {
+      withTimeout(DOCUMENT_TIMEOUT_MS, (signal) => render(baseUrl, signal), clock).catch((error) => {
         try {
           guard.assertCurrent();
         } catch (stale) {
@@ -167,11 +157,14 @@ export function createTransfers({
     const headers = commonHeaders(token);
     let timedOut = false;
     for (const baseUrl of baseUrls.toTry()) {
-      const answer = await withTimeout(UPLOAD_TIMEOUT_MS, (signal) =>
-        files.upload(baseUrl + path, uri, { headers, signal, fieldName: 'file', name, mimeType }).catch((error) => {
-          timedOut ||= signal.aborted || (error instanceof Error && error.name === 'AbortError');
-          return null;
-        }),
+      const answer = await withTimeout(
+        UPLOAD_TIMEOUT_MS,
+        (signal) =>
+          files.upload(baseUrl + path, uri, { headers, signal, fieldName: 'file', name, mimeType }).catch((error) => {
+            timedOut ||= signal.aborted || (error instanceof Error && error.name === 'AbortError');
+            return null;
+          }),
+        clock,
       );
       if (!answer) continue;
       const json = parseAnswer(answer.body);

@@ -1,3 +1,4 @@
+import { toHex } from '@/core/bytes';
 import { createSha256 } from '@/core/sha256';
 import { FileDownloadError, type Files } from '@/native/files.types';
 import type { RemoteAssetCacheEntry } from './cachePolicies';
@@ -138,7 +139,7 @@ function failureOf(error: unknown): RemoteAssetTransportResult {
 }
 
 function hexOfDigest(digest: Uint8Array): string | null {
-  return digest.length === 32 ? Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('') : null;
+  return digest.length === 32 ? toHex(digest) : null;
 }
 
 /** In small pieces with a breath between them, so that the screen keeps moving. */

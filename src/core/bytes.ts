@@ -11,6 +11,7 @@ export function latin1Text(bytes: Uint8Array): string {
   return text;
 }
 
+export const toHex = (bytes: Uint8Array) => Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 export const toBase64 = (bytes: Uint8Array) => btoa(latin1Text(bytes));
 
 export function joinBytes(parts: readonly Uint8Array[]): Uint8Array {

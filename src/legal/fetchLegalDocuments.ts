@@ -1,5 +1,6 @@
 import { getApiBaseUrl } from '@/api/baseUrls';
 import { withoutEndSlashes } from '@/api/hosts';
+import { withTimeout } from '@/core/clock';
 import { LEGAL_DOCUMENTS_ROUTE, type LegalDocumentsResponse, parseLegalDocumentsResponse } from './format';
 
 const TIMEOUT_MS = 8000;
@@ -27,19 +28,10 @@ export async function fetchLegalDocuments({
   baseUrl = getApiBaseUrl(),
   fetch = globalThis.fetch,
 }: FetchLegalDocumentsOptions = {}): Promise<LegalDocumentFetchResult> {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeoutMs);
-  let answer: Response;
-  try {
-    answer = await fetch(`${withoutEndSlashes(baseUrl)}${LEGAL_DOCUMENTS_ROUTE}`, {
-      headers: { Accept: 'application/json', ...(etag && { 'If-None-Match': etag }) },
-      signal: abort.signal,
-    });
-  } catch {
-    return { kind: 'unavailable', reason: 'network' };
-  } finally {
-    clearTimeout(timer);
-  }
+  const url = `${withoutEndSlashes(baseUrl)}${LEGAL_DOCUMENTS_ROUTE}`;
+  const headers = { Accept: 'application/json', ...(etag && { 'If-None-Match': etag }) };
+  const answer = await withTimeout(timeoutMs, (signal) => fetch(url, { headers, signal })).catch(() => null);
+  if (!answer) return { kind: 'unavailable', reason: 'network' };
   if (answer.status === 304) return { kind: 'unchanged' };
   if (!answer.ok) return { kind: 'unavailable', reason: 'http' };
   try {

@@ -1,3 +1,4 @@
+import { toHex } from '@/core/bytes';
 import type { SecureRandom } from './random.types';
 
 const fill: SecureRandom['fill'] = (array) => {
@@ -16,7 +17,7 @@ export const random: SecureRandom = {
     const bytes = fill(new Uint8Array(16));
     bytes[6] = (bytes[6] & 0x0f) | 0x40;
     bytes[8] = (bytes[8] & 0x3f) | 0x80;
-    const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+    const hex = toHex(bytes);
     return hex.replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/u, '$1-$2-$3-$4-$5');
   },
 };

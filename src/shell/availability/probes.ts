@@ -5,6 +5,7 @@ import {
   SERVER_MAINTENANCE_STATUS_URL,
   type ServerMaintenanceStatus,
 } from '@/api/maintenance';
+import { withTimeout } from '@/core/clock';
 
 export type MaintenanceProbeResult = { kind: 'status'; status: ServerMaintenanceStatus } | { kind: 'unavailable' };
 export type ApiHealthProbeResult = 'reachable' | 'unreachable' | 'restarting';
@@ -17,20 +18,10 @@ async function fetchWithTimeout<T>(
   timeoutMs: number,
   read: (response: Response) => T | Promise<T>,
 ): Promise<T | null> {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeoutMs);
-  try {
-    const response = await fetch(atThisMoment(url), {
-      headers: { Accept: 'application/json', 'Cache-Control': 'no-cache' },
-      cache: 'no-store',
-      signal: abort.signal,
-    });
-    return await read(response);
-  } catch {
-    return null;
-  } finally {
-    clearTimeout(timer);
-  }
+  const headers = { Accept: 'application/json', 'Cache-Control': 'no-cache' };
+  return withTimeout(timeoutMs, async (signal) =>
+    read(await fetch(atThisMoment(url), { headers, cache: 'no-store', signal })),
+  ).catch(() => null);
 }
 
 export async function probeMaintenanceStatus(timeoutMs = 5000): Promise<MaintenanceProbeResult> {

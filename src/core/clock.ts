@@ -1,4 +1,4 @@
-/** Time as the client sees it. */
+/** Time, so that tests can move it. */
 export type Clock = {
   now(): number;
   /** Runs something later, unless the function given back is called before. */
@@ -24,4 +24,19 @@ export function pause(ms: number, clock: Clock, signal?: AbortSignal): Promise<v
       resolve();
     }
   });
+}
+
+/** Tells the work through its signal that its time is up. */
+export async function withTimeout<T>(
+  ms: number,
+  work: (signal: AbortSignal) => Promise<T>,
+  clock: Pick<Clock, 'after'> = systemClock,
+): Promise<T> {
+  const controller = new AbortController();
+  const stopTimer = clock.after(ms, () => controller.abort());
+  try {
+    return await work(controller.signal);
+  } finally {
+    stopTimer();
+  }
 }
