@@ -21,6 +21,7 @@ function NotHereYet({ title }: { title: string }) {
   const isTab = (TAB_ROUTES as readonly string[]).includes(name);
   return (
     <View style={styles.page}>
+      <View style={styles.above} />
       <CharacterFace skinId={mipoSkinId} animation="work" size={148} animated={focused} />
       <Text accessibilityRole="header" style={styles.title}>
         {title}
@@ -29,6 +30,7 @@ function NotHereYet({ title }: { title: string }) {
       {!isTab && navigation.canGoBack() ? (
         <Button label="返回" onPress={navigation.goBack} style={styles.back} />
       ) : null}
+      <View style={styles.below} />
     </View>
   );
 }
@@ -37,11 +39,13 @@ const styles = createThemedStyles((colors) => ({
   page: {
     flex: 1,
     alignItems: 'center',
-    justifyContent: 'center',
     gap: spacing.sm,
     padding: spacing.xxl,
     backgroundColor: colors.bg,
   },
+  // From tab to tab the pet keeps its place, though some pages end above the dock and others behind it.
+  above: { flexGrow: 1, maxHeight: 200 },
+  below: { flexGrow: 1 },
   title: { marginTop: spacing.md, fontSize: font.h1, fontWeight: font.w_bold, color: colors.ink },
   text: { fontSize: font.body, lineHeight: 22, textAlign: 'center', color: colors.muted },
   back: { alignSelf: 'center', minWidth: 120, marginTop: spacing.md },
