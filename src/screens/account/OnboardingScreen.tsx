@@ -76,7 +76,7 @@ export function OnboardingScreen({ onDone }: { onDone(destination: Destination):
 
 const styles = createThemedStyles((colors) => ({
   page: { flex: 1 },
-  top: { minHeight: 48, justifyContent: 'center' },
+  top: { minHeight: 48, justifyContent: 'center', paddingTop: spacing.sm },
   greeting: { color: colors.ink, fontSize: font.h2, lineHeight: 25, fontWeight: font.w_bold },
   // The pet hops a little.
   content: { paddingTop: spacing.md, paddingBottom: FOOTER_SPACE },

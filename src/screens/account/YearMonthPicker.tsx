@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Platform, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/components/ui';
 import { Icon } from '@/components/ui/Icon';
@@ -134,6 +134,8 @@ function Column({
         return (
           <Pressable
             key={value}
+            // Seventy years are too many to walk through: on a keyboard a column is one stop, and arrows choose.
+            tabIndex={Platform.OS === 'web' && !isSelected ? -1 : undefined}
             role="radio"
             aria-checked={isSelected}
             onPress={() => onSelect(value)}
