@@ -22,6 +22,13 @@ test('a new person comes in by phone, walks the tabs and is known again tomorrow
 });
 
 test('back closes what lies on top, then leads one page back', async ({ page, server }) => {
+  // Opened by the first press of all.
+  await page.goto('/');
+  await page.getByRole('link', { name: '《隐私政策》' }).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toBeHidden();
+
   await arrive(page, server);
   await tab(page, '学习').click();
   await tab(page, '学习').click({ delay: 800 });

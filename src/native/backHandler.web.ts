@@ -29,7 +29,8 @@ function escaped(event: KeyboardEvent) {
   if (!typing && dealtWith()) event.preventDefault();
 }
 
-function install() {
+/** From the start of the app on: the very first press may open what "back" shall close. */
+export function watchBack() {
   if (installed) return;
   installed = true;
   window.addEventListener('popstate', wentBack);
@@ -40,7 +41,7 @@ function install() {
 
 export const backHandler: BackHandler = {
   subscribe(listener) {
-    install();
+    watchBack();
     const entry = { ask: listener };
     listeners.push(entry);
     return () => {
