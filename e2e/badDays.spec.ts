@@ -12,6 +12,21 @@ test('the app waits for a server that dies and comes back', async ({ page, serve
   await expect(tab(page, '搭子')).toBeVisible();
 });
 
+test('a wardrobe that could only be looked at can be used once the server is back', async ({ page, server }) => {
+  await arrive(page, server);
+  await page.getByRole('button', { name: '换装' }).click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await server.kill();
+  await page.getByRole('button', { name: '换装' }).click();
+  const check = page.getByRole('button', { name: '重新检查服务器状态' });
+  await expect(check).toBeVisible();
+  const onlyToLookAt = page.getByText(/^当前展示上次同步的目录/u);
+  await expect(onlyToLookAt).toBeVisible();
+  await server.start();
+  await check.click();
+  await expect(onlyToLookAt).toBeHidden();
+});
+
 test('an app opened without a network finds its way home once there is one', async ({ page, server }) => {
   await arrive(page, server);
   const isCall = (request: Request) => request.resourceType() === 'fetch';

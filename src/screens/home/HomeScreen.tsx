@@ -7,6 +7,7 @@ import { userFacingErrorMessage } from '@/api/userFacingError';
 import { remoteAssets } from '@/assetDelivery/remoteAssets';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import { useStudyRequest } from '@/components/pet/useStudyRequest';
+import { useServerAvailabilityExperience } from '@/components/serverAvailability';
 import { useAppDialog } from '@/components/ui/AppDialog';
 import { EmptyState, ErrorView } from '@/components/ui/states';
 import { Screen } from '@/components/ui/surfaces';
@@ -24,6 +25,7 @@ export function HomeScreen() {
   const navigation = useNavigation();
   const focused = useIsFocused();
   const { token } = useAuth();
+  const { recoverySequence } = useServerAvailabilityExperience();
   const { bottom } = useSafeAreaInsets();
   const acceptPet = useAcceptPet();
   const { dialog, showNotice } = useAppDialog();
@@ -44,9 +46,10 @@ export function HomeScreen() {
       if (isCurrent()) setError(userFacingErrorMessage(failure, '珀珀没有回应，请检查网络后重试。'));
     }
   });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a server that has come back is asked again
   useEffect(() => {
     if (focused && token) void load();
-  }, [focused, token, load]);
+  }, [focused, token, load, recoverySequence]);
 
   const equippedSkinId = pet?.equippedSkinId;
   useEffect(() => {

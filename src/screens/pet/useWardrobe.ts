@@ -4,6 +4,7 @@ import { api } from '@/api';
 import { NetworkError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
+import { useServerAvailabilityExperience } from '@/components/serverAvailability';
 import type { AppDialogApi } from '@/components/ui/AppDialog';
 import type { AppThemeItem, PetCatalog, PetProfile } from '@/contracts/pet';
 import { useGeneration } from '@/core/generation';
@@ -88,6 +89,14 @@ export function useWardrobe(dialog: AppDialogApi, diagnostics: WardrobeDiagnosti
     if (focused && wasAway.current && !loading) void load(false);
     wasAway.current = !focused;
   }, [focused, loading, load]);
+
+  const { recoverySequence } = useServerAvailabilityExperience();
+  const seenRecovery = useRef(recoverySequence);
+  useEffect(() => {
+    // Until now there was only the last copy to look at, or nothing.
+    if (recoverySequence !== seenRecovery.current) void load(false);
+    seenRecovery.current = recoverySequence;
+  }, [recoverySequence, load]);
 
   function adopt(pet: PetProfile, themeId?: string) {
     // An older answer would undress the pet again.
