@@ -210,7 +210,7 @@ function SortRow({ mode, withRarity, onSelect }: SortRowProps) {
     <Chip label={label} accessibilityLabel={spoken} selected={mode === key} onPress={() => onSelect(key)} />
   );
   return (
-    <View accessibilityLabel="衣柜排序" style={styles.sort}>
+    <View role="group" accessibilityLabel="衣柜排序" style={styles.sort}>
       {chip('owned', '已解锁优先')}
       {withRarity ? chip('rarity', '稀有度', '按稀有度从高到低排序') : null}
       {chip('default', '默认顺序')}
