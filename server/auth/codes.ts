@@ -75,7 +75,9 @@ export function createCodes(db: Db, now: () => number, outbox: Outbox, guesses: 
     check(purpose: string, target: string, code: unknown) {
       if (db.inTransaction) throw new Error('A refused code would roll back its own count.');
       const row = find.get(purpose, target) as Row | undefined;
-      if (!row || row.used) throw wrong();
+      if (!row) throw wrong();
+      // Who goes back a step finds it still in its field.
+      if (row.used) throw new ApiFailure(400, '这个验证码已经用过了，请重新获取。', 'invalid_code');
       if (row.tries >= TRIES) {
         throw new ApiFailure(400, '验证码错误次数太多，请重新获取。', 'too_many_attempts');
       }
