@@ -60,7 +60,12 @@ export function AppThemeGallery({ themes, coins, readOnly, busy, onUnlock, onEqu
         <Text style={[styles.text, styles.fill]}>
           每套都会联动页面底色、卡片、导航、按钮与状态栏，并保持清楚可辨的色系差异。
         </Text>
-        <View accessible accessibilityRole="image" accessibilityLabel={`${Math.floor(coins)} 金币`} style={styles.coins}>
+        <View
+          accessible
+          accessibilityRole="image"
+          accessibilityLabel={`${Math.floor(coins)} 金币`}
+          style={styles.coins}
+        >
           <Icon name="leaf" size={15} color={colors.gold} />
           <Text style={styles.coinsText}>{Math.floor(coins)}</Text>
         </View>
