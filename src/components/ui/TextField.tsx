@@ -144,8 +144,8 @@ export function TextField({
 /** Lets a browser do what phones do by themselves: grow the field with its text. */
 const grows = { fieldSizing: 'content' } as ViewStyle;
 
-/** The box shows the focus. */
-const noOutline = { outlineStyle: 'none' } as unknown as ViewStyle;
+/** The box shows the focus. Phones draw no outline by themselves and log an error at this value. */
+const noOutline = Platform.OS === 'web' ? ({ outlineStyle: 'none' } as unknown as ViewStyle) : null;
 
 const styles = createThemedStyles((colors) => ({
   field: { gap: 6 },
