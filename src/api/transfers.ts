@@ -1,7 +1,9 @@
 import type { ApiErrorBody } from '@/contracts/appConfig';
+import { utf8Text } from '@/core/bytes';
 import { type Clock, systemClock, withTimeout } from '@/core/clock';
 import { isRecord, type JsonRecord } from '@/core/text';
 import { files as deviceFiles } from '@/native/files';
+import { readWhole } from '@/native/readWhole';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import { baseUrls as appBaseUrls, type BaseUrls } from './baseUrls';
 import { query, whenSet } from './call';
@@ -67,7 +69,7 @@ export function createTransfers({
     return fromFirstThatServes(async (baseUrl) => {
       const response = await fetch(baseUrl + path, { headers: commonHeaders(token) });
       if (!response.ok) throw await textError(response);
-      const text = await response.text();
+      const text = utf8Text(await readWhole(response));
       promote(baseUrl);
       return text;
     });
@@ -95,7 +97,7 @@ export function createTransfers({
       if (!response.ok) throw await textError(response);
       promote(baseUrl);
       const filename = documentFileName(response.headers.get('content-disposition'), title, format);
-      const bytes = new Uint8Array(await response.arrayBuffer());
+      const bytes = await readWhole(response);
       guard.assertCurrent();
       const uri = files.uri('cache', 'DocumentWorkshopExports', scope, `${clock.now()}-${filename}`);
       await files.write(uri, bytes).catch(async (error) => {

@@ -36,5 +36,6 @@ export type AdaptersMatch = [
   Same<typeof import('./motionPreference.web'), typeof import('./motionPreference')>,
   Same<typeof import('./optionalModule.web'), typeof import('./optionalModule')>,
   Same<typeof import('./random.web'), typeof import('./random')>,
+  Same<typeof import('./readWhole.web'), typeof import('./readWhole')>,
   Same<typeof import('./secureStore.web'), typeof import('./secureStore')>,
 ];
