@@ -202,6 +202,13 @@ async function test(...paths) {
         args: ['export', '-p', 'android', '--output-dir', 'dist/android'],
         env: offlineExpo,
       },
+      {
+        name: '手机脚本',
+        command: tool('expo'),
+        args: ['export', '-p', 'android', '--output-dir', 'dist/phone', '--no-bytecode', '--no-minify'],
+        env: offlineExpo,
+      },
+      { name: '手机旅程', needs: '手机脚本', command: tool('tsx'), args: ['tools/phone/walk.ts'] },
     ],
   ]);
   const unit = readJson(unitReport);

@@ -1,0 +1,64 @@
+import { readFileSync } from 'node:fs';
+import { inspect } from 'node:util';
+import { installExpoModules } from './expoModules';
+import { installReactNativeModules } from './reactNativeModules';
+import { createScreen, type Drawn } from './screen';
+import { createWorld, type Loose } from './world';
+
+export type PhoneOptions = {
+  /** The Android bundle as JavaScript. */
+  bundle: string;
+  /** Where the phone keeps what the app stores. */
+  folder: string;
+  /** The server that the phone finds under its own address, as over a cable. */
+  server: string;
+};
+
+/**
+ * Runs the app's real Android code against a phone made of stand-ins: React Native draws, Expo's packages call their
+ * native halves, and here is what answers them. Finds what breaks on the phone only, without one.
+ */
+export function startPhone({ bundle, folder, server }: PhoneOptions) {
+  const complaints: string[] = [];
+  const complain = (what: unknown) => complaints.push(typeof what === 'string' ? what : inspect(what));
+  const parts = createWorld(complain);
+  const { world, run, enter, json } = parts;
+  const callable: Record<string, () => Loose> = {};
+  world.RN$registerCallableModule = (name: string, load: () => Loose) => {
+    callable[name] = load;
+  };
+  const call = (module: string, method: string, ...values: unknown[]) =>
+    enter(() => callable[module]()[method](...values.map(json)))();
+
+  const screen = createScreen(parts, complain);
+  installReactNativeModules(parts, screen.size, (level: number, message: string) => level >= 2 && complain(message));
+  installExpoModules(parts, folder, (url) => url.replace(/^http:\/\/127\.0\.0\.1:\d+/u, server));
+  enter(() => run(readFileSync(bundle, 'utf8')))();
+  call('AppRegistry', 'runApplication', 'main', { rootTag: 1, initialProps: {} });
+
+  async function find(name: string | RegExp, fits: (node: Drawn) => boolean = () => true): Promise<Drawn> {
+    const named = (node: Drawn) => {
+      const own = screen.nameOf(node);
+      return typeof name === 'string' ? own === name : name.test(own);
+    };
+    for (let tries = 0; tries < 200; tries += 1) {
+      const found = screen.nodes().findLast((node) => fits(node) && named(node));
+      if (found) return found;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    const shown = screen.nodes().flatMap(({ props }) => props.text ?? []);
+    throw new Error(`${name} does not show on the phone, but: ${shown.join(' ')}\n${complaints.join('\n')}`);
+  }
+  return {
+    complaints,
+    find,
+    async press(name: string | RegExp) {
+      screen.fire(await find(name, ({ props }) => props.onClick || props.accessibilityRole), 'topClick');
+    },
+    async type(name: string, text: string) {
+      screen.fire(await find(name, ({ kind }) => kind.includes('TextInput')), 'topChange', { text, eventCount: 1 });
+    },
+    back: () => call('RCTDeviceEventEmitter', 'emit', 'hardwareBackPress', null),
+    stop: parts.stop,
+  };
+}
