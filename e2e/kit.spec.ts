@@ -55,21 +55,16 @@ test('a long conversation opens at its end, follows what is new and leaves the r
   await page.mouse.move(195, 400);
   await page.mouse.wheel(0, -3000);
   await expect(row(5000)).not.toBeInViewport();
-  /** The first row below the header and where it stands. */
-  const reading = () =>
-    page.getByText(/^第 \d+ 条/u).evaluateAll((rows) =>
-      rows
-        .map((row) => ({ text: row.textContent?.slice(0, 8), top: row.getBoundingClientRect().top }))
-        .filter(({ top }) => top > 100)
-        .reduce((first, row) => (row.top < first.top ? row : first)),
-    );
   await page.waitForTimeout(500);
-  const before = await reading();
+  const read = await page
+    .getByText(/^第 \d+ 条/u)
+    .evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect()).findIndex(({ top }) => top > 100));
+  const text = await page.getByText(/^第 \d+ 条/u).nth(read).innerText();
+  const top = async () => (await page.getByText(text, { exact: true }).boundingBox())?.y;
+  const before = await top();
   await add.click();
   await page.getByRole('button', { name: '更早的' }).click();
   await page.waitForTimeout(500);
-  const after = await reading();
-  expect(after.text).toBe(before.text);
   // A list may land between two pixels.
-  expect(Math.abs(after.top - before.top)).toBeLessThan(2);
+  expect(Math.abs(Number(await top()) - Number(before))).toBeLessThan(2);
 });
