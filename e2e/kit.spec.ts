@@ -59,7 +59,10 @@ test('a long conversation opens at its end, follows what is new and leaves the r
   const read = await page
     .getByText(/^第 \d+ 条/u)
     .evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect()).findIndex(({ top }) => top > 100));
-  const text = await page.getByText(/^第 \d+ 条/u).nth(read).innerText();
+  const text = await page
+    .getByText(/^第 \d+ 条/u)
+    .nth(read)
+    .innerText();
   const top = async () => (await page.getByText(text, { exact: true }).boundingBox())?.y;
   const before = await top();
   await add.click();
