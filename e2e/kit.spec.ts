@@ -56,13 +56,11 @@ test('a long conversation opens at its end, follows what is new and leaves the r
   await page.mouse.wheel(0, -3000);
   await expect(row(5000)).not.toBeInViewport();
   await page.waitForTimeout(500);
-  const read = await page
-    .getByText(/^第 \d+ 条/u)
-    .evaluateAll((rows) => rows.map((row) => row.getBoundingClientRect()).findIndex(({ top }) => top > 100));
-  const text = await page
-    .getByText(/^第 \d+ 条/u)
-    .nth(read)
-    .innerText();
+  const rows = page.getByText(/^第 \d+ 条/u);
+  const read = await rows.evaluateAll((all) =>
+    all.map((one) => one.getBoundingClientRect().top).findIndex((top) => top > 100 && top < 600),
+  );
+  const text = await rows.nth(read).innerText();
   const top = async () => (await page.getByText(text, { exact: true }).boundingBox())?.y;
   const before = await top();
   await add.click();

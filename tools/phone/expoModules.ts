@@ -57,15 +57,13 @@ export function installExpoModules(phone: World, folder: string, reach: (url: st
     ExpoNotificationPresenter: { getPresentedNotificationsAsync: none },
     ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
   };
-  for (const name of [
-    ...['ExpoBlur', 'ExpoClipboard', 'ExpoCryptoAES', 'ExpoDocumentPicker', 'ExpoImageManipulator', 'ExpoLocation'],
-    ...['ExpoMediaLibrary', 'ExpoMediaLibraryNext', 'ExpoPrint', 'ExpoSharing', 'ExpoSplashScreen', 'ExpoSystemUI'],
-    ...['ExponentImagePicker', 'ExpoBadgeModule', 'ExpoNotificationCategoriesModule', 'ExpoPushTokenManager'],
-    ...['ExpoNotificationChannelManager', 'ExpoNotificationChannelGroupManager', 'ExpoNotificationsHandlerModule'],
-    ...['ExpoBackgroundNotificationTasksModule', 'NotificationsServerRegistrationModule', 'ExpoApplication'],
-  ]) {
-    modules[name] = {};
-  }
+  const silent = `
+    ExpoBlur ExpoClipboard ExpoCryptoAES ExpoDocumentPicker ExpoImageManipulator ExpoLocation ExpoMediaLibrary
+    ExpoMediaLibraryNext ExpoPrint ExpoSharing ExpoSplashScreen ExpoSystemUI ExponentImagePicker ExpoBadgeModule
+    ExpoNotificationCategoriesModule ExpoPushTokenManager ExpoNotificationChannelManager
+    ExpoNotificationChannelGroupManager ExpoNotificationsHandlerModule ExpoBackgroundNotificationTasksModule
+    NotificationsServerRegistrationModule ExpoApplication`;
+  for (const name of silent.trim().split(/\s+/u)) modules[name] = {};
 
   const missing = (name: string | symbol) => {
     if (typeof name !== 'string') return undefined;

@@ -56,19 +56,10 @@ export function installReactNativeModules({ world, enter, after, clear, json, an
       },
     },
   });
-  for (const name of [
-    'NativeReactNativeFeatureFlagsCxx',
-    'Networking',
-    'WebSocketModule',
-    'KeyboardObserver',
-    'PermissionsAndroid',
-    'ImageLoader',
-  ]) {
-    modules[name] ??= {};
-  }
-  for (const name of ['SoundManager', 'Vibration', 'RNSModule', 'RNSVGSvgViewModule', 'RNCWebViewModule']) {
-    modules[name] ??= {};
-  }
+  const silent = `
+    NativeReactNativeFeatureFlagsCxx Networking WebSocketModule KeyboardObserver PermissionsAndroid ImageLoader
+    SoundManager Vibration RNSModule RNSVGSvgViewModule RNCWebViewModule`;
+  for (const name of silent.trim().split(/\s+/u)) modules[name] = {};
 
   const whole = (module: Loose) =>
     new Proxy(module, { get: (own, name) => own[name] ?? (typeof name === 'string' ? () => undefined : undefined) });
