@@ -101,6 +101,7 @@ function wardrobeButtonTexts(name: string | undefined, rewardOnly: boolean) {
 }
 
 function OutfitPicture({ skinId, name, size }: { skinId: string; name: string; size: number }) {
+  useAppTheme();
   return (
     <View accessible accessibilityRole="image" accessibilityLabel={`${name}套装预览`} style={styles.picture}>
       <CharacterFace skinId={skinId} size={size} animated={false} optimizedWardrobePreview />
@@ -114,6 +115,7 @@ function statusLine({ promoted, required, completed }: EducationOutfitView, next
 }
 
 function StageProgress({ view, stage, next }: { view: EducationOutfitView; stage: StageColor; next: string }) {
+  useAppTheme();
   const { policy, completed, required, percent } = view;
   return (
     <View style={styles.progress}>

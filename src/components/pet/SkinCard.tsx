@@ -135,6 +135,7 @@ function StateTag({ owned, equipped, trialWearing }: WardrobeSkinState) {
 }
 
 function Tag({ label, color, ground, border }: { label: string; color: string; ground: string; border: string }) {
+  useAppTheme();
   return (
     <View style={[styles.tag, { backgroundColor: ground, borderColor: border }]}>
       <Text maxFontSizeMultiplier={MOST_FONT_SCALE} style={[styles.tagText, { color }]}>
@@ -145,6 +146,7 @@ function Tag({ label, color, ground, border }: { label: string; color: string; g
 }
 
 function UnlockLine({ skin, owned, trialAvailable, trialWearing }: WardrobeSkinState & { skin: PetCatalogSkin }) {
+  useAppTheme();
   const { unlockLabel = '', lockedReason } = skin;
   const text = owned
     ? `✓ ${unlockLabel}`

@@ -33,6 +33,7 @@ type SkinPreviewModalProps = SheetProps & {
 
 /** One outfit, large and in each of its states, with the one thing that can be done about it. */
 export function SkinPreviewModal({ previewSkin, previewPermanentOwned, ...sheet }: SkinPreviewModalProps) {
+  useAppTheme();
   return (
     <ModalLayer
       visible={previewSkin !== undefined}
@@ -115,6 +116,7 @@ function PreviewCard(props: PreviewProps) {
 }
 
 function UnlockHistory({ skin, unlockedAt }: { skin: PetCatalogSkin; unlockedAt?: string }) {
+  useAppTheme();
   return (
     <View style={styles.panel}>
       <Text style={styles.hint}>当时如何解锁</Text>
@@ -125,6 +127,7 @@ function UnlockHistory({ skin, unlockedAt }: { skin: PetCatalogSkin; unlockedAt?
 }
 
 function UnlockProgress({ skin }: { skin: PetCatalogSkin }) {
+  useAppTheme();
   const { unlockProgressTarget: target, unlockProgressCurrent: current = 0, unlockProgressUnit = '' } = skin;
   if (!target) return null;
   const percent = Math.min(100, Math.round((current / target) * 100));
@@ -227,6 +230,7 @@ function actionsFor({
 }
 
 function Actions(props: PreviewProps) {
+  useAppTheme();
   const actions = actionsFor(props);
   if (actions.length === 0) return <HowToGet text={props.skin.unlockLabel || '达到获取条件后自动解锁'} />;
   return (

@@ -206,6 +206,7 @@ function SourceButton({ categories, selected, visibleCount, onSelect }: SourceBu
 type SortRowProps = { mode: WardrobeSortMode; withRarity: boolean; onSelect(mode: WardrobeSortMode): void };
 
 function SortRow({ mode, withRarity, onSelect }: SortRowProps) {
+  useAppTheme();
   const chip = (key: WardrobeSortMode, label: string, spoken?: string) => (
     <Chip label={label} accessibilityLabel={spoken} selected={mode === key} onPress={() => onSelect(key)} />
   );

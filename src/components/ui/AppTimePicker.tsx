@@ -67,6 +67,7 @@ export function AppTimePicker({ value, title = '选择时间', onConfirm, onCanc
 type NumberFieldProps = { label: string; modulus: 24 | 60; value: string; onChange(text: string): void };
 
 function NumberField({ label, modulus, value, onChange }: NumberFieldProps) {
+  useAppTheme();
   const stepper = (name: string, face: string, step: 1 | -1) => (
     <Pressable
       accessibilityRole="button"

@@ -49,6 +49,7 @@ type PickerModalProps = {
 };
 
 export function PickerModal({ visible, onClose, title, ...picker }: PickerModalProps) {
+  useAppTheme();
   function close() {
     Keyboard.dismiss();
     onClose();
@@ -163,6 +164,7 @@ function PickerPanel({
 }
 
 function Nothing({ children }: { children: ReactNode }) {
+  useAppTheme();
   return <Text style={styles.nothing}>{children}</Text>;
 }
 
@@ -232,6 +234,7 @@ export function OptionSelector({
   placeholder = '请选择',
   compact = false,
 }: OptionSelectorProps) {
+  useAppTheme();
   const [open, setOpen] = useState(false);
   const find = (key: string) => options.find((option) => option.key === key);
   return (

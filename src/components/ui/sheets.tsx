@@ -120,6 +120,7 @@ export type AppActionSheetProps = {
 
 /** A bottom sheet that lists choices. */
 export function AppActionSheet({ actions, cancelLabel, onSelect, ...sheet }: AppActionSheetProps) {
+  useAppTheme();
   const cancel = cancelLabel ? (
     <Pressable
       accessibilityRole="button"

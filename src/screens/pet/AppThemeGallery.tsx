@@ -115,6 +115,7 @@ function metaLine({ equipped, owned, unlockLabel, lockedReason = '' }: AppThemeI
 }
 
 function ThemeTile({ theme, onPress }: { theme: AppThemeItem; onPress(): void }) {
+  useAppTheme();
   return (
     <Pressable
       accessibilityRole="button"

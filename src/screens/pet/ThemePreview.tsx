@@ -18,6 +18,7 @@ type PreviewProps = {
 
 /** One theme, large, with its price and what may be done with it. Shown while there is one. */
 export function ThemePreview({ theme, ...rest }: PreviewProps & { theme?: AppThemeItem }) {
+  useAppTheme();
   return (
     <ModalLayer
       visible={theme !== undefined}

@@ -82,6 +82,7 @@ export function ReleaseUpdatePrompt({
 }: {
   onPresentationStateChange?(presentation: ReleasePromptPresentation): void;
 }) {
+  useAppTheme();
   const { noticeId, resolved, release, hide } = useReleaseDecision();
   const { showNotice, dialog } = useAppDialog();
   const opening = useBusyAction();

@@ -99,6 +99,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
 
 /** Completions and corrections for the address of a new account, and what a user name cannot do. */
 function AddressAdvice({ signIn: { form, busy, capabilities, chooseAccount } }: { signIn: SignIn }) {
+  useAppTheme();
   const typed = form.account.trim();
   const isAddress = typed.includes('@');
   const { domainCorrections: corrections } = capabilities;
@@ -127,6 +128,7 @@ function AddressAdvice({ signIn: { form, busy, capabilities, chooseAccount } }: 
 }
 
 function ShowPassword({ shown, onChange }: { shown: boolean; onChange(shown: boolean): void }) {
+  useAppTheme();
   return (
     <Pressable
       accessibilityRole="button"

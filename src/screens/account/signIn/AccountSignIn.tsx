@@ -55,6 +55,7 @@ export function AccountSignIn({ signIn, action, onForgotten }: Props) {
 
 /** Which ways in are missing, and why. */
 function CapabilityNotes({ signIn: { form, capabilities, loadAuthCapabilities } }: { signIn: SignIn }) {
+  useAppTheme();
   const { status, sms, emailCode } = capabilities;
   const notes = [
     status === 'loading' && '正在获取可用的登录方式…',
@@ -77,6 +78,7 @@ function CapabilityNotes({ signIn: { form, capabilities, loadAuthCapabilities } 
 }
 
 function StepMarks({ step }: { step: 1 | 2 }) {
+  useAppTheme();
   const second = step === 2 && styles.lit;
   return (
     <View style={styles.steps}>

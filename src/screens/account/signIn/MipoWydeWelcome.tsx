@@ -50,6 +50,7 @@ export function MipoWydeWelcome({ compact = false }: { compact?: boolean }) {
 }
 
 function Scene({ onFailed }: { onFailed(): void }) {
+  useAppTheme();
   const view = useRef<LockedWebViewHandle>(null);
   const inFront = useAppState() === 'active';
   const still = useReducedMotion(true) || !inFront;

@@ -74,6 +74,7 @@ export function RecoverySheet({ recovery, capabilities, showDialog }: Props) {
 }
 
 function ResetByEmail({ recovery }: { recovery: Recovery }) {
+  useAppTheme();
   const { form, edit, code, busy, sendEmailResetCode, submitEmailReset } = recovery;
   const codeInput = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
@@ -147,6 +148,7 @@ function ResetByEmail({ recovery }: { recovery: Recovery }) {
 }
 
 function WayTitle({ way, title, amber }: { way: string; title: string; amber?: boolean }) {
+  useAppTheme();
   return (
     <View style={styles.way}>
       <Text style={[styles.badge, amber && styles.amberBadge]}>{way}</Text>
