@@ -112,6 +112,18 @@ describe('a contract', () => {
   });
 });
 
+it('checks between two members, in the order of reading', () => {
+  const span = strict(
+    { note: nullable(id), from: cents(0), to: cents(0) },
+    {
+      readFirst: ['from', 'to', ({ from, to }, expect, received) => expect(from <= to, '', 'from <= to', received)],
+    },
+  );
+  expect(() => contract('span', span)({ from: 5, to: 4, note: '' })).toThrow(
+    'Invalid span: $ expected from <= to, got object; $.note expected non-empty string, got string',
+  );
+});
+
 it('reports sentences for the contracts that speak in them', () => {
   class CatalogError extends ContractSentencesError {
     override readonly name = 'CatalogError';
@@ -120,9 +132,11 @@ it('reports sentences for the contracts that speak in them', () => {
     version: exactly(1, '必须是 1'),
     items: listOf(id, { max: 100, expected: '必须是不超过 100 项的数组' }),
   });
-  const parse = sentenceContract('catalog', catalog, CatalogError);
+  const inOrder = checked(catalog, ({ items }, expect) => expect(!items.includes('z'), null, '顺序不对', items));
+  const parse = sentenceContract('catalog', inOrder, CatalogError);
   expect(parse({ version: 1, items: [] })).toEqual({ version: 1, items: [] });
   expect(() => parse({})).toThrow(
     new CatalogError(['catalog.version 必须是 1', 'catalog.items 必须是不超过 100 项的数组']),
   );
+  expect(() => parse({ version: 1, items: ['z'] })).toThrow(new CatalogError(['顺序不对']));
 });

@@ -73,16 +73,25 @@ export function objectOnly<T>(reader: Reader<T>, expected = 'object'): Reader<T 
   };
 }
 
-/** Adds an issue unless `ok`; `at` continues the path of the record, such as ".updatedAt", or is empty. */
-export type Expect = (ok: boolean, at: string, expected: string, value: unknown) => void;
+/**
+ * Adds an issue unless `ok`. `at` continues the path of the record, such as ".updatedAt", or is empty; null is for a
+ * sentence that names no path.
+ */
+export type Expect = (ok: boolean, at: string | null, expected: string, value: unknown) => void;
 
-/** Rules between members, tested on what was read, stand-bys included. */
-export function checked<T>(reader: Reader<T>, check: (read: T, expect: Expect) => void): Reader<T> {
+/** Rules between members, tested on what was read, stand-bys included. `received` is the value as it came. */
+export type Check<T> = (read: T, expect: Expect, received: unknown) => void;
+
+function expectIn(path: string, issues: ContractIssue[]): Expect {
+  return (ok, at, expected, value) => {
+    if (!ok) issues.push(contractIssue(at === null ? '' : `${path}${at}`, expected, value));
+  };
+}
+
+export function checked<T>(reader: Reader<T>, check: Check<T>): Reader<T> {
   return (value, path, issues) => {
     const read = reader(value, path, issues);
-    check(read, (ok, at, expected, found) => {
-      if (!ok) issues.push(contractIssue(`${path}${at}`, expected, found));
-    });
+    check(read, expectIn(path, issues), value);
     return read;
   };
 }
@@ -146,25 +155,29 @@ export type RecordOf<M extends Members> = Flat<
   }
 >;
 
-export type RecordRules<K> = {
-  /** Members read before the others; the result keeps the order of the table. The order of issues follows the reading. */
-  readFirst?: readonly K[];
+export type RecordRules<M extends Members> = {
+  /**
+   * Members read before the others; the result keeps the order of the table. The order of issues follows the reading.
+   * A check among them is made as soon as the members before it are read, and sees only those.
+   */
+  readFirst?: readonly ((keyof M & string) | Check<RecordOf<M>>)[];
 };
 
 /** Makes the record reader of one family of contracts. */
 export function recordIn(wording: RecordWording = {}) {
-  return function record<M extends Members>(
-    members: M,
-    { readFirst = [] }: RecordRules<keyof M & string> = {},
-  ): Reader<RecordOf<M>> {
+  return function record<M extends Members>(members: M, { readFirst = [] }: RecordRules<M> = {}): Reader<RecordOf<M>> {
     const names = Object.keys(members);
-    const readingOrder = new Set([...readFirst, ...names]);
+    const steps = [...readFirst, ...names.filter((name) => !readFirst.includes(name))];
     return (value, path, issues) => {
       const source = openRecord(value, names, path, issues, wording);
       const read = memberReader(source, path, issues);
-      const found = new Map([...readingOrder].map((name) => [name, read(name, members[name])]));
+      const found: JsonRecord = {};
+      for (const step of steps) {
+        if (typeof step === 'string') found[step] = read(step, members[step]);
+        else step(found as RecordOf<M>, expectIn(path, issues), value);
+      }
       return Object.fromEntries(
-        names.map((name) => [name, found.get(name)]).filter(([, member]) => member !== undefined),
+        names.map((name) => [name, found[name]]).filter(([, member]) => member !== undefined),
       ) as RecordOf<M>;
     };
   };
@@ -229,7 +242,9 @@ export function sentenceContract<T>(
   return (value) => {
     const issues: ContractIssue[] = [];
     const read = reader(value, root, issues);
-    if (issues.length > 0) throw new ValidationError(issues.map(({ path, expected }) => `${path} ${expected}`));
+    if (issues.length > 0) {
+      throw new ValidationError(issues.map(({ path, expected }) => (path ? `${path} ${expected}` : expected)));
+    }
     return read as T;
   };
 }
