@@ -16,3 +16,11 @@ export function takeUnits(text: string, count: number): string {
   const halved = last >= 0xd800 && last <= 0xdbff;
   return text.slice(0, halved ? count - 1 : count);
 }
+
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what it looks for
+const CONTROLS = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\u007f]/g;
+
+/** Every control character becomes a blank; tabs and line ends stay. */
+export function blankControls(text: string): string {
+  return text.replace(CONTROLS, ' ');
+}

@@ -1,0 +1,101 @@
+import { blankControls } from '@/core/text';
+import {
+  contract,
+  type Expect,
+  exactly,
+  isFilledText,
+  isIntegerIn,
+  oneOf,
+  type Reader,
+  recordIn,
+  rule,
+} from '../reading';
+
+/**
+ * What the exchanges of the medical knowledge hub share. Each names a node of a knowledge tree, its target. The server
+ * maps it to a node of its own medical knowledge and answers with what it knows there; an unmapped target gets an
+ * answer that holds nothing.
+ */
+export const record = recordIn({ unknownKey: 'known field', missingKey: 'required field' });
+
+export const schemaVersion = exactly(1);
+
+/** Identifiers are 200 units long at most; the timeline alone allows 300. */
+export const identifier = (max = 200) =>
+  rule<string>(
+    `identifier(1-${max})`,
+    (value) => typeof value === 'string' && value.length <= max && /^[A-Za-z0-9][A-Za-z0-9._:-]*$/.test(value),
+    '',
+  );
+
+export const integer = (min: number, max = Number.MAX_SAFE_INTEGER) =>
+  rule<number>(`integer(${min}-${max})`, (value) => isIntegerIn(value, min, max), min);
+
+export const boolean = rule<boolean>('boolean', (value) => typeof value === 'boolean', false);
+
+export const sha256 = rule<string>(
+  'lowercase sha256',
+  (value) => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value),
+  '',
+);
+
+/** Tabs and line ends are fine in a text, other control characters are not. */
+export const isCleanText = (value: unknown, max: number): value is string =>
+  typeof value === 'string' && value.length <= max && blankControls(value) === value;
+
+/** A name of one line. */
+export const isName = (value: unknown): value is string =>
+  isFilledText(value, 240) && isCleanText(value, 240) && !/[\t\n\r]/.test(value);
+
+// ── Targets ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const targetMembers = (longestIdentifier?: number) => ({
+  scope: oneOf(['private', 'public']),
+  treeId: identifier(longestIdentifier),
+  nodeId: identifier(longestIdentifier),
+});
+export const target = record(targetMembers());
+
+/** A node of the user's own tree ("private") or of a public one. */
+export type MedicalKnowledgeTarget = ReturnType<typeof target>;
+
+export const isSameTarget = (one: MedicalKnowledgeTarget, other: MedicalKnowledgeTarget) =>
+  one.scope === other.scope && one.treeId === other.treeId && one.nodeId === other.nodeId;
+
+// ── Answers ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Reads an answer together with the request that it must fit; a faulty request is told first. */
+export function answerContract<Q, A>(
+  name: string,
+  parseRequest: (value: unknown) => Q,
+  answerTo: (request: Q) => Reader<A>,
+) {
+  return (request: unknown, response: unknown): A => {
+    const asked = parseRequest(request);
+    return contract(name, answerTo(asked))(response);
+  };
+}
+
+export function expectTarget(asked: MedicalKnowledgeTarget, answered: MedicalKnowledgeTarget, expect: Expect) {
+  expect(isSameTarget(asked, answered), '.target', 'target bound to request', answered);
+}
+
+export const areNull = (...values: unknown[]) => values.every((value) => value === null);
+export const areSet = (...values: unknown[]) => values.every(Boolean);
+
+// ── Pages ────────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Null asks for the first page, or says that there is no further one. */
+export const cursor = rule<string | null>(
+  'base64url cursor(1-500)|null',
+  (value) => value === null || (typeof value === 'string' && /^[\w-]{1,500}$/.test(value)),
+  null,
+);
+
+type Page = { items: readonly unknown[]; nextCursor: string | null };
+
+export const isEmptyPage = ({ items, nextCursor }: Page) => items.length === 0 && nextCursor === null;
+
+export function expectFullPage(limit: number, { items, nextCursor }: Page, expect: Expect) {
+  expect(items.length >= limit || nextCursor === null, '.nextCursor', 'null when page is not full', nextCursor);
+}
