@@ -1,12 +1,12 @@
 import type { ApiErrorBody } from '@/contracts/appConfig';
 import { utf8Text } from '@/core/bytes';
 import { type Clock, systemClock, withTimeout } from '@/core/clock';
+import { query, whenSet } from '@/core/query';
 import { isRecord, type JsonRecord } from '@/core/text';
 import { files as deviceFiles } from '@/native/files';
 import { readWhole } from '@/native/readWhole';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import { baseUrls as appBaseUrls, type BaseUrls } from './baseUrls';
-import { query, whenSet } from './call';
 import { ApiError, answerHandlers, NetworkError } from './errors';
 import { appVersion } from './request';
 import { documentFileName, uploadFileName } from './transferNames';

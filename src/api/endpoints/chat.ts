@@ -24,46 +24,4 @@ export const chat = {
   getChatMessages: (token: string) => call('GET', '/chat/messages', token),
   deleteChatTurnAndAfter: (token: string, messageId: string, pendingConfirmationTokens: readonly unknown[] = []) =>
     call('DELETE', `/chat/messages/${seg(messageId)}`, token, { scope: 'turn_and_after', pendingConfirmationTokens }),
-  getMemory: (token: string) => call('GET', '/memory', token),
-  addMemory: (token: string, content: string) => call('POST', '/memory', token, { content }),
-  updateMemory: (token: string, memoryId: string, changes: object) =>
-    call('PATCH', `/memory/${seg(memoryId)}`, token, changes),
-  deleteMemory: (token: string, memoryId: string) => call('DELETE', `/memory/${seg(memoryId)}`, token),
-  getMemoryCandidates: (token: string) => call('GET', '/memory/candidates', token),
-  confirmMemoryCandidate: (token: string, candidateId: string) =>
-    call('POST', `/memory/candidates/${seg(candidateId)}/confirm`, token, {}),
-  deleteMemoryCandidate: (token: string, candidateId: string) =>
-    call('DELETE', `/memory/candidates/${seg(candidateId)}`, token),
-  getMemoryHighlights: (token: string, purpose: string, query = '', limit = 4) =>
-    call('GET', `/memory/highlights?purpose=${seg(purpose)}&query=${seg(query)}&limit=${seg(limit)}`, token),
-  summarizeMemory: (token: string, recentMessages: readonly unknown[]) =>
-    call('POST', '/memory/summarize', token, { recentMessages }),
-  getPreferences: (token: string) => call('GET', '/preferences/medical', token),
-  savePreferences: (token: string, preferences: object) => call('POST', '/preferences/medical', token, preferences),
-  preflightVisionByok: (token: string, preflight: object) =>
-    call('POST', '/ai/vision/byok/preflight', token, preflight, { noFallback: true }),
-  completeVisionByok: (token: string, completion: object) =>
-    call('POST', '/ai/vision/byok/complete', token, completion, { noFallback: true }),
-
-  analyzeVision: (
-    token: string,
-    imageDataUris: readonly string[],
-    safetyText?: string,
-    question?: string,
-    purpose = 'describe',
-    conversation: readonly unknown[] = [],
-  ) =>
-    call(
-      'POST',
-      '/ai/vision/analyze',
-      token,
-      {
-        imageDataUris,
-        safetyText,
-        question,
-        purpose,
-        conversation: conversation.length > 0 ? conversation : undefined,
-      },
-      { hint: 120_000, noFallback: true },
-    ),
 };

@@ -31,7 +31,6 @@ export const exam = {
   getReviewQuestion: (token: string, taskId: string) => call('GET', `/exam/review/task/${seg(taskId)}`, token),
   getLearningAsyncTaskTarget: (token: string, taskId: string) =>
     call('GET', `/learning/async-task/${seg(taskId)}`, token),
-
   getPracticeScopeInventory: (token: string, scope: Parameters<typeof scopePairs>[0]) =>
     call('GET', `/exam/practice-inventory?${scopePairs(scope)}`, token),
   getPracticeChapterCatalog: (token: string, scope: Parameters<typeof scopePairs>[0]) =>

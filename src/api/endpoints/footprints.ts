@@ -1,6 +1,6 @@
 import type { ActivityAnswer } from '@/contracts/activity';
 import { getApiBaseUrl } from '../baseUrls';
-import { call, form, query, seg, whenSet } from '../call';
+import { call, query, seg, whenSet } from '../call';
 
 export type FootprintFilter = {
   limit?: number;
@@ -13,9 +13,9 @@ export type FootprintFilter = {
   compactImages?: boolean;
   q?: string;
 };
+
 const flag = (set: boolean | undefined) => (set ? 1 : undefined);
 const compact = (options?: { compactImages?: boolean }) => query({ compactImages: flag(options?.compactImages) });
-const oceanPage = (limit: number) => (Number.isFinite(limit) ? Math.min(50, Math.max(1, Math.trunc(limit))) : 20);
 
 export const footprints = {
   getFootprintSnapshot: (token: string) => call('GET', '/footprints/snapshot', token),
@@ -43,36 +43,6 @@ export const footprints = {
   ensureMipoPost: (token: string) => call('POST', '/footprints/mipo-post/ensure', token, {}),
   getFootprintRecap: (token: string, request: object, signal?: AbortSignal) =>
     call('POST', '/footprints/recap', token, request, { signal }),
-  getFootprintCompanions: (token: string) => call('GET', '/footprints/companions', token),
-  getFootprintCompanionProfile: (token: string, companionId: string, offset = 0) =>
-    call('GET', `/footprints/companions/${seg(companionId)}/profile?offset=${seg(offset)}`, token),
-  updateFootprintCompanions: (token: string, settings: object) =>
-    call('PUT', '/footprints/companions/settings', token, settings),
-  syncFootprintCompanions: (token: string, clientRequestId: string) =>
-    call('POST', '/footprints/companions/sync', token, { clientRequestId }),
-  addFootprintCompanionComment: (token: string, footprintId: string, comment: object) =>
-    call('POST', `/footprints/${seg(footprintId)}/companions/comments`, token, comment),
-  likeFootprintCompanionComment: (token: string, footprintId: string, commentId: string, liked: boolean) =>
-    call('PUT', `/footprints/${seg(footprintId)}/companions/comments/${seg(commentId)}/like`, token, { liked }),
-  getFootprintStickerCollection: (token: string) => call('GET', '/footprints/stickers/collection', token),
-  getFootprintStickerContributions: (token: string) => call('GET', '/footprints/stickers/contributions', token),
-  createFootprintStickerContribution: (token: string, contribution: object) =>
-    call('POST', '/footprints/stickers/contributions', token, contribution),
-  withdrawFootprintStickerContribution: (token: string, contributionId: string) =>
-    call('POST', `/footprints/stickers/contributions/${seg(contributionId)}/withdraw`, token, {}),
-  discoverFootprintOceanLetter: (token: string, surface: string) =>
-    call('POST', '/footprints/ocean-letters/discover', token, { surface }),
-  getFootprintOceanLetterAvailability: (token: string) => call('GET', '/footprints/ocean-letters/availability', token),
-  getFootprintOceanLetter: (token: string, letterId: string) =>
-    call('GET', `/footprints/ocean-letters/${seg(letterId)}`, token),
-  updateFootprintOceanLetter: (token: string, letterId: string, action: string) =>
-    call('POST', `/footprints/ocean-letters/${seg(letterId)}/${seg(action)}`, token, {}),
-  permanentlyDeleteFootprintOceanLetter: (token: string, letterId: string) =>
-    call('DELETE', `/footprints/ocean-letters/${seg(letterId)}`, token),
-  getFootprintOceanLetterPreference: (token: string) => call('GET', '/footprints/ocean-letters/preference', token),
-  setFootprintOceanLetterPreference: (token: string, enabled: boolean) =>
-    call('PUT', '/footprints/ocean-letters/preference', token, { enabled }),
-
   getFootprints: (token: string, filter: FootprintFilter = {}) =>
     call(
       'GET',
@@ -97,12 +67,6 @@ export const footprints = {
     call<ActivityAnswer>(
       'GET',
       `/footprints/activity?${cursor ? `cursor=${seg(cursor)}` : ''}${after === undefined ? '' : `&after=${after}`}`,
-      token,
-    ),
-  listFootprintOceanLetters: (token: string, box: string, cursor?: string | null, limit = 20) =>
-    call(
-      'GET',
-      `/footprints/ocean-letters?${form({ box, cursor: whenSet(cursor ?? undefined), limit: oceanPage(limit) })}`,
       token,
     ),
   /** Addresses for pictures, which are loaded with the authenticated headers. They send nothing themselves. */

@@ -31,7 +31,6 @@ export const knowledgeTrees = {
     favorite: boolean,
   ) => call('POST', '/knowledge-tree/node/favorite', token, { treeId, nodeId, nodeTitle, nodeSummary, favorite }),
   ktFavorites: (token: string) => call('GET', '/knowledge-tree/favorites', token),
-
   /** Each call counts as a new result. */
   ktNodePracticeResult: (token: string, treeId: string, nodeId: string, nodeTitle: string, wrongCount: number) =>
     call('POST', '/knowledge-tree/node/practice-result', token, {

@@ -19,7 +19,6 @@ export const memoryCards = {
   trashMemoryCardDeck: (token: string, deckId: string) => call('DELETE', `/memory-cards/decks/${seg(deckId)}`, token),
   purgeMemoryCardDeck: (token: string, deckId: string) =>
     call('DELETE', `/memory-cards/decks/${seg(deckId)}?permanent=true`, token),
-
   generateMemoryCards: (token: string, requestText: string, source?: { sourceKind: string; sourceId: string }) =>
     call('POST', '/memory-cards/generate', token, {
       requestText,

@@ -1,5 +1,5 @@
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
-import { call, seg } from '../call';
+import { call } from '../call';
 
 export const pet = {
   getPet: (token: string) => call<PetProfile>('GET', '/pet', token),
@@ -27,18 +27,6 @@ export const pet = {
   workStop: (token: string) => call('POST', '/pet/work/stop', token, {}),
   playFree: (token: string) => call('POST', '/pet/play/free', token, {}),
   playToy: (token: string, toyId: string) => call('POST', '/pet/play/toy', token, { toyId }),
-  getGames: (token: string) => call('GET', '/games', token),
-  startGame: (token: string, gameId: string, mode = 'normal') =>
-    call('POST', `/games/${seg(gameId)}/start`, token, { mode }),
-  finishGame: (token: string, gameId: string, result: object) =>
-    call('POST', `/games/${seg(gameId)}/finish`, token, result),
-  getAchievements: (token: string) => call('GET', '/achievements', token),
-  setAchievementShowcase: (token: string, equippedIds: readonly unknown[]) =>
-    call('POST', '/achievements/showcase', token, { equippedIds }),
-  getCareer: (token: string) => call('GET', '/career', token),
-  getCareerCatalog: (token: string) => call('GET', '/career/catalog', token),
-  setCareer: (token: string, role: string, specialty: string) =>
-    call('POST', '/career/set', token, { role, specialty }),
   getCompanionActions: (token: string) => call('GET', '/companion/actions', token),
   respondToCompanion: (token: string, action: string, variant = 0) =>
     call('POST', '/companion/respond', token, { action, variant }),

@@ -1,4 +1,3 @@
-import { parseMockExamQuickLinkPlan } from '@/contracts/mockExamLink';
 import { call, form, seg, whenSet } from '../call';
 
 export const review = {
@@ -18,28 +17,6 @@ export const review = {
   manageReviews: (token: string, request: object) =>
     call('POST', '/learning/review-management', token, request, { noFallback: true }),
   getReviewInsights: (token: string) => call('GET', '/learning/review-insights', token),
-  recordMockWish: (token: string, examType: string, unitId: string, unitName: string, target: number) =>
-    call('POST', '/exam/mock/wish', token, { examType, unitId, unitName, target }),
-  submitMockExam: (token: string, examType: string, answers: readonly unknown[], totalQuestions: number) =>
-    call('POST', '/exam/mock/submit', token, { examType, answers, totalQuestions }),
-  getMockExamAttemptStatus: (token: string, attemptId: string) =>
-    call('GET', `/exam/mock/attempt/${seg(attemptId)}`, token),
-  getMockExamAttemptDetail: (token: string, attemptId: string) =>
-    call('GET', `/exam/mock/attempt/${seg(attemptId)}/detail`, token),
-  getMockExamAttemptByTask: (token: string, taskId: string) =>
-    call('GET', `/exam/mock/attempt/task/${seg(taskId)}`, token),
-  syncCompanion: (token: string) => call('POST', '/exam/companion/sync', token),
-  getCompanionSettings: (token: string) => call('GET', '/exam/companion/settings', token),
-  setCompanionSettings: (token: string, enabled: boolean) =>
-    call('POST', '/exam/companion/settings', token, { enabled }),
-  getKnowledgeGraph: (token: string, examType: string, subject: string) =>
-    call('GET', `/exam/graph?examType=${seg(examType)}&subject=${seg(subject)}`, token),
-  regenerateKnowledgeCard: (token: string, cardId: string) => call('POST', '/exam/cards/regenerate', token, { cardId }),
-  generateKnowledgeCardQuestions: (token: string, cardId: string) =>
-    call('POST', '/exam/cards/questions', token, { cardId }),
-  recallKnowledgeCard: (token: string, cardId: string, assessment: string) =>
-    call('POST', `/exam/cards/${seg(cardId)}/recall`, token, { assessment }, { noFallback: true }),
-
   getReviewManagement: (
     token: string,
     scope: string,
@@ -59,12 +36,4 @@ export const review = {
       })}`,
       token,
     ),
-  getMockExamPlan: async (token: string, examType: string, unitId: string) => {
-    const path = `/exam/mock/plan?examType=${seg(examType)}&unitId=${seg(unitId)}`;
-    const { status, plan } = await call<{ status?: string; plan?: unknown }>('GET', path, token);
-    return {
-      status: status === 'ready' || status === 'probing' ? status : ('unavailable' as const),
-      plan: parseMockExamQuickLinkPlan(plan),
-    };
-  },
 };

@@ -16,6 +16,5 @@ export const studyPacks = {
     call('POST', `/personal-study-packs/${seg(packId)}/links`, token, link),
   deletePersonalStudyPack: (token: string, packId: string) =>
     call('DELETE', `/personal-study-packs/${seg(packId)}`, token),
-
   extractPersonalStudyPackFile: uploadPersonalStudyPackSourceFile,
 };

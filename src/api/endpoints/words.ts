@@ -1,4 +1,4 @@
-import { call, form, query, seg, whenSet } from '../call';
+import { call, query, seg, whenSet } from '../call';
 
 export const words = {
   getLearningWordbooks: (token: string) => call('GET', '/learning/wordbooks', token),
@@ -8,11 +8,6 @@ export const words = {
     call('POST', `/learning/wordbooks/${seg(wordbookId)}/enroll`, token, {}),
   recallLearningCard: (token: string, cardId: string, recall: object) =>
     call('POST', `/learning/cards/${seg(cardId)}/recall`, token, recall, { noFallback: true }),
-  generateOrReuseLearningQuiz: (token: string, request: object) =>
-    call('POST', '/learning/quizzes/generate-or-reuse', token, request, { noFallback: true }),
-  answerLearningQuiz: (token: string, quizId: string, answer: object) =>
-    call('POST', `/learning/quizzes/${seg(quizId)}/answer`, token, answer, { noFallback: true }),
-
   getLearningCardSession: (
     token: string,
     { reviewOnly, wordbookId, limit }: { reviewOnly?: boolean; wordbookId?: string; limit?: number } = {},
@@ -26,8 +21,4 @@ export const words = {
       })}`,
       token,
     ),
-  getLearningQuizSession: (
-    token: string,
-    { domain, kind, level, topic }: { domain: string; kind: string; level: string; topic: string },
-  ) => call('GET', `/learning/quizzes/session?${form({ domain, kind, level, topic })}`, token),
 };

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { form, query, seg, whenSet } from './call';
+import { form, query, seg, whenSet } from './query';
 
 it('writes queries as a form does, in order and without what is not set', () => {
   expect(form({ q: "a b*c!'()~.-_", n: 0, on: true, gone: undefined })).toBe('q=a+b*c%21%27%28%29%7E.-_&n=0&on=true');

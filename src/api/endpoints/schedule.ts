@@ -1,27 +1,8 @@
-import type { ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
 import { call, form, seg, whenSet } from '../call';
 import { requestText } from '../transfers';
 
-export const plans = {
-  getTasks: (token: string) => call<Task[]>('GET', '/tasks', token),
-  addTask: (
-    token: string,
-    description: string,
-    dueAt?: number,
-    repeat?: TaskRepeat,
-    category?: string,
-    important?: boolean,
-    reminderDelivery?: ReminderDelivery,
-  ) => call<Task[]>('POST', '/tasks', token, { description, dueAt, repeat, category, important, reminderDelivery }),
-  toggleTask: (token: string, taskId: string, done: boolean) =>
-    call<Task[]>('POST', `/tasks/${seg(taskId)}/toggle`, token, { done }),
-  editTask: (token: string, taskId: string, changes: object) =>
-    call<Task[]>('PATCH', `/tasks/${seg(taskId)}`, token, changes),
-  deleteTask: (token: string, taskId: string) => call<Task[]>('DELETE', `/tasks/${seg(taskId)}`, token),
-  syncHolidays: (token: string) => call('POST', '/tasks/sync-holidays', token),
+export const schedule = {
   getHolidays: (token: string, year: number) => call('GET', `/calendar/holidays?year=${seg(year)}`, token),
-  getReminderPrefs: (token: string) => call('GET', '/reminder/prefs', token),
-  setReminderPrefs: (token: string, prefs: object) => call('PUT', '/reminder/prefs', token, prefs),
   getScheduleBootstrap: (token: string) => call('GET', '/schedule/bootstrap', token),
   createScheduleBook: (token: string, book: object) => call('POST', '/schedule/books', token, book),
   updateScheduleBook: (token: string, bookId: string, changes: object) =>
@@ -37,7 +18,6 @@ export const plans = {
   getNextScheduleOccurrence: (token: string, withinDays = 30) =>
     call('GET', `/schedule/next?withinDays=${seg(withinDays)}`, token),
   importScheduleIcs: (token: string, payload: object) => call('POST', '/schedule/import.ics', token, payload),
-
   getScheduleEvents: (token: string, bookId?: string) =>
     call('GET', `/schedule/events${bookId ? `?bookId=${seg(bookId)}` : ''}`, token),
   getScheduleOccurrences: (token: string, from: number, to: number, bookId?: string) =>

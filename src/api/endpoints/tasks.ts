@@ -1,0 +1,21 @@
+import type { ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
+import { call, seg } from '../call';
+
+export const tasks = {
+  getTasks: (token: string) => call<Task[]>('GET', '/tasks', token),
+  addTask: (
+    token: string,
+    description: string,
+    dueAt?: number,
+    repeat?: TaskRepeat,
+    category?: string,
+    important?: boolean,
+    reminderDelivery?: ReminderDelivery,
+  ) => call<Task[]>('POST', '/tasks', token, { description, dueAt, repeat, category, important, reminderDelivery }),
+  toggleTask: (token: string, taskId: string, done: boolean) =>
+    call<Task[]>('POST', `/tasks/${seg(taskId)}/toggle`, token, { done }),
+  editTask: (token: string, taskId: string, changes: object) =>
+    call<Task[]>('PATCH', `/tasks/${seg(taskId)}`, token, changes),
+  deleteTask: (token: string, taskId: string) => call<Task[]>('DELETE', `/tasks/${seg(taskId)}`, token),
+  syncHolidays: (token: string) => call('POST', '/tasks/sync-holidays', token),
+};
