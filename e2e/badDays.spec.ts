@@ -1,6 +1,8 @@
 import type { Request } from '@playwright/test';
 import { arrive, expect, passFirstPages, quickLink, signIn, tab, test } from './app';
 
+const EXAM_FILE = /\/web\/ExamScreen-/u;
+
 test('the app waits for a server that dies and comes back', async ({ page, server }) => {
   await arrive(page, server);
   await server.kill();
@@ -73,16 +75,40 @@ test('a page that cannot be drawn leads to a fresh start, and the link that open
   server,
 }) => {
   await arrive(page, server);
-  await page.route(/\/web\/ExamScreen-/u, (route) => route.abort());
+  const body = 'export const ExamScreen = () => { throw new Error("broken"); }';
+  await page.route(EXAM_FILE, (route) => route.fulfill({ contentType: 'text/javascript', body }));
   await page.goto(quickLink('study'));
   await expect(page.getByRole('heading', { name: '我这边卡住了' })).toBeVisible();
   await page.getByRole('button', { name: '重新来过' }).click();
   await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
-  await page.unroute(/\/web\/ExamScreen-/u);
-  const code = page.waitForResponse(/\/web\/ExamScreen-/u);
+});
+
+test('a page whose file cannot be fetched says so in its own place, and comes when it can', async ({
+  page,
+  server,
+}) => {
+  await arrive(page, server);
+  await page.route(EXAM_FILE, (route) => route.abort());
   await tab(page, '学习').click();
-  await code;
-  await expect(tab(page, '学习')).toHaveAttribute('aria-selected', 'true');
+  const again = page.getByRole('button', { name: '重新加载' });
+  await again.click();
+  await expect(again).toBeVisible();
+  await expect(tab(page, '搭子')).toBeVisible();
+  await page.unroute(EXAM_FILE);
+  await again.click();
+  await expect(page.getByRole('heading', { name: '学习' })).toBeVisible();
+
+  // A new build has taken the place of the one that runs here.
+  await page.route(/\/web\/TasksScreen-/u, (route) => route.fulfill({ status: 404 }));
+  await tab(page, '计划').click();
+  const isPage = (url: URL) => url.pathname === '/';
+  await page.route(isPage, (route) =>
+    route.request().isNavigationRequest() ? route.fallback() : route.fulfill({ body: '<script src="/web/new.js">' }),
+  );
+  const opened = page.waitForEvent('domcontentloaded');
+  await again.click();
+  await opened;
+  await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
 });
 
 test('a version that the server no longer serves is told to update, also when it has just been started', async ({

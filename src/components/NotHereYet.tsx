@@ -1,9 +1,8 @@
-import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native';
+import { useIsFocused } from '@react-navigation/native';
 import { Text, View } from 'react-native';
-import { TAB_ROUTES } from '@/navigation/routes';
 import { CharacterFace } from './CharacterFace';
+import { PageBackButton } from './PageBackButton';
 import { useServerAvailabilityExperience } from './serverAvailability';
-import { Button } from './ui/Button';
 import { useAppTheme } from './ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from './ui/theme';
 
@@ -14,11 +13,8 @@ export function notHereYet(title: string) {
 
 function NotHereYet({ title }: { title: string }) {
   useAppTheme();
-  const navigation = useNavigation();
-  const { name } = useRoute();
   const focused = useIsFocused();
   const { mipoSkinId } = useServerAvailabilityExperience();
-  const isTab = (TAB_ROUTES as readonly string[]).includes(name);
   return (
     <View style={styles.page}>
       <View style={styles.above} />
@@ -27,9 +23,9 @@ function NotHereYet({ title }: { title: string }) {
         {title}
       </Text>
       <Text style={styles.text}>这一页还没有建好，珀珀正在搬砖。</Text>
-      {!isTab && navigation.canGoBack() ? (
-        <Button label="返回" onPress={navigation.goBack} style={styles.back} />
-      ) : null}
+      <View style={styles.back}>
+        <PageBackButton />
+      </View>
       <View style={styles.below} />
     </View>
   );
@@ -48,5 +44,5 @@ const styles = createThemedStyles((colors) => ({
   below: { flexGrow: 1 },
   title: { marginTop: spacing.md, fontSize: font.h1, fontWeight: font.w_bold, color: colors.ink },
   text: { fontSize: font.body, lineHeight: 22, textAlign: 'center', color: colors.muted },
-  back: { alignSelf: 'center', minWidth: 120, marginTop: spacing.md },
+  back: { marginTop: spacing.md },
 }));

@@ -1,8 +1,11 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { PageBackButton } from '@/components/PageBackButton';
+import { ErrorView } from '@/components/ui/states';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { spacing } from '@/components/ui/theme';
 import { runWhenIdle } from '@/core/idle';
+import { reopenIfReplaced } from '@/native/newerBuild';
 import { measureModuleLoad } from '@/utils/moduleLoads';
 
 // biome-ignore lint/suspicious/noExplicitAny: a wrapper hands on whatever its route gives it
@@ -30,18 +33,21 @@ export function lazyScreen(load: () => Promise<Screen>): Screen {
   return (props) => <LazyScreen source={source} screenProps={props} />;
 }
 
+type Loading = { Screen: Screen } | 'waiting' | 'failed';
+
 function LazyScreen({ source, screenProps }: { source: Source; screenProps: object }) {
-  const [state, setState] = useState<{ Screen: Screen } | { failure: unknown } | null>(
-    source.loaded && { Screen: source.loaded },
-  );
+  const [state, setState] = useState<Loading>(source.loaded ? { Screen: source.loaded } : 'waiting');
   useEffect(() => {
-    if (source.loaded) return;
+    if (state !== 'waiting') return;
     let shown = true;
     const request = runWhenIdle(
       () => {
         source.load().then(
           (Screen) => shown && setState({ Screen }),
-          (failure: unknown) => shown && setState({ failure }),
+          (failure: unknown) => {
+            console.warn('loading a screen failed', failure);
+            if (shown) setState('failed');
+          },
         );
       },
       { timeout: 300 },
@@ -50,10 +56,24 @@ function LazyScreen({ source, screenProps }: { source: Source; screenProps: obje
       shown = false;
       request.cancel();
     };
-  }, [source]);
-  // Thrown while drawing, so that the app's error boundary offers a restart.
-  if (state && 'failure' in state) throw state.failure;
-  return state ? <state.Screen {...screenProps} /> : <Skeleton />;
+  }, [source, state]);
+  if (state === 'waiting') return <Skeleton />;
+  if (state === 'failed') return <LostScreen onRetry={() => setState('waiting')} />;
+  return <state.Screen {...screenProps} />;
+}
+
+/** Stands in for a screen whose file could not be fetched; the rest of the app goes on. */
+function LostScreen({ onRetry }: { onRetry(): void }) {
+  const { colors } = useAppTheme();
+  const retry = async () => {
+    if (!(await reopenIfReplaced().catch(() => false))) onRetry();
+  };
+  return (
+    <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors.bg }}>
+      <ErrorView onRetry={retry} />
+      <PageBackButton />
+    </View>
+  );
 }
 
 function Skeleton() {

@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { Pressable, Text, TextInput } from 'react-native';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { ModalLayer } from './layers';
 
 afterEach(cleanup);
@@ -79,4 +79,19 @@ test('a layer that takes the place of another returns the focus to what opened t
   expect(screen.getByRole('dialog').textContent).toBe('第二步');
   pressEscape();
   expect(document.activeElement).toBe(button('开始'));
+});
+
+test('a layer that opens again while it is leaving can still be closed', () => {
+  const layer = (visible: boolean) => (
+    <ModalLayer visible={visible} onRequestClose={() => {}} label="公告">
+      <Pressable accessibilityRole="button" aria-label="知道了" />
+    </ModalLayer>
+  );
+  const animate = vi.fn(() => ({}));
+  Object.assign(Element.prototype, { animate });
+  const { rerender } = render(layer(true));
+  button('知道了').focus();
+  for (const visible of [false, true, false]) rerender(layer(visible));
+  expect(screen.getByRole('dialog', { hidden: true }).contains(document.activeElement)).toBe(false);
+  Reflect.deleteProperty(Element.prototype, 'animate');
 });

@@ -50,27 +50,31 @@ function leave(layer: OpenLayer) {
   shutWhatLiesBelow();
 }
 
-/** What had the focus when a layer opened, by the layer's element. */
-const openers = new WeakMap<Element, HTMLElement>();
+/** What had the focus each time a layer opened, from the page to the latest. */
+let trail: Element[] = [];
 
-function childOfBody(element: Element): Element {
-  let outer = element;
-  while (outer.parentElement && outer.parentElement !== document.body) outer = outer.parentElement;
-  return outer;
+const isInLayer = (element: Element) => element.closest('[role="dialog"]') !== null;
+
+function rememberFocus(before: Element) {
+  // A layer that takes the place of another is left by the way that led to the first.
+  if (open.length === 0 && !isInLayer(before)) trail = [];
+  trail.push(before);
+}
+
+/** In the top layer, or on the page when none is open: a layer on its way out is no place for the focus. */
+function canTakeFocus(element: Element) {
+  const top = open.at(-1)?.host;
+  return element.isConnected && (top ? top.contains(element) : !isInLayer(element));
 }
 
 /** Gives the focus back to what opened a layer; if that went with a layer of its own, to what opened that one. */
 function returnFocusFrom(host: Element) {
   const top = open.at(-1)?.host;
-  if (top?.contains(document.activeElement)) return;
-  let target = openers.get(host);
-  while (target) {
-    const around = childOfBody(target);
-    if (!openers.has(around) || open.some((layer) => layer.host === around)) break;
-    target = openers.get(around);
-  }
-  const reachable = target?.isConnected && (!top || top.contains(target));
-  (reachable ? target : top)?.focus({ preventScroll: true });
+  const focused = document.activeElement;
+  if (top?.contains(focused)) return;
+  if (focused instanceof HTMLElement && host.contains(focused)) focused.blur();
+  const target = trail.findLast(canTakeFocus) ?? top;
+  if (target instanceof HTMLElement) target.focus({ preventScroll: true });
 }
 
 const hidden = {
@@ -123,7 +127,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
       return;
     }
     const layer = { host: element, requestClose };
-    if (focusedBefore.current instanceof HTMLElement) openers.set(element, focusedBefore.current);
+    if (focusedBefore.current) rememberFocus(focusedBefore.current);
     enter(layer);
     if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
     return () => {

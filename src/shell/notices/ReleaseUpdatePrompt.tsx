@@ -45,8 +45,10 @@ function useReleaseDecision() {
       return;
     }
     let current = true;
-    // What is being read stays on screen while the same release is decided again.
-    setDecision((held) => (held.release?.noticeId === noticeId ? held : { noticeId, resolved: false, release: null }));
+    // What was decided holds while the same release is decided again: notices that waited for it are on screen by now.
+    setDecision((held) =>
+      held.resolved && held.noticeId === noticeId ? held : { noticeId, resolved: false, release: null },
+    );
     keyValue
       .get(dismissedKey(appRelease))
       .catch(() => null)
