@@ -1,5 +1,6 @@
 import type { FootprintCreateRequest, FootprintStudySnapshot } from '@/contracts/footprints';
 import { type AccountData, createAccountEpoch } from '@/core/account';
+import { sameTexts } from '@/core/text';
 
 /** A create request that may have reached the server: it is only ever sent again as it is, under the same id. */
 export type PendingFootprintCreate = {
@@ -143,9 +144,6 @@ type SavedFootprint = Pick<
   FootprintSessionDraft,
   'content' | 'images' | 'moods' | 'tags' | 'aiEnabled' | 'imageVisionEnabled' | 'includeSnapshot'
 >;
-
-const sameTexts = (a: readonly string[], b: readonly string[]) =>
-  a.length === b.length && a.every((text, index) => text === b[index]);
 
 /** Whether a draft is worth keeping; `saved` is the footprint as last saved, null for a new one. */
 export function hasFootprintDraftChanges(draft: FootprintSessionDraft, saved: SavedFootprint | null): boolean {
