@@ -2,6 +2,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { enableFreeze } from 'react-native-screens';
 import { ActivitySignalsProvider } from '@/components/ActivitySignalsProvider';
 import { DockPreferenceProvider } from '@/components/dock/DockPreferenceProvider';
+import { PracticeAnswerSyncBridge } from '@/components/PracticeAnswerSyncBridge';
 import { AppAlertHost } from '@/components/ui/AppAlert';
 import { AppThemeProvider } from '@/components/ui/ThemeProvider';
 import { ExamLockProvider } from '@/exam/ExamLockProvider';
@@ -47,13 +48,15 @@ export function App() {
                     <PetReactionProvider>
                       <ExamLockProvider>
                         <FocusSessionLockProvider>
-                          <ActivitySignalsProvider>
-                            <DockVisibilityProvider>
-                              <DockPreferenceProvider>
-                                <Root />
-                              </DockPreferenceProvider>
-                            </DockVisibilityProvider>
-                          </ActivitySignalsProvider>
+                          <PracticeAnswerSyncBridge>
+                            <ActivitySignalsProvider>
+                              <DockVisibilityProvider>
+                                <DockPreferenceProvider>
+                                  <Root />
+                                </DockPreferenceProvider>
+                              </DockVisibilityProvider>
+                            </ActivitySignalsProvider>
+                          </PracticeAnswerSyncBridge>
                         </FocusSessionLockProvider>
                       </ExamLockProvider>
                     </PetReactionProvider>

@@ -1,6 +1,7 @@
 import { activateScreenSnapshotAccount, clearScreenSnapshotsForUser } from '@/cache/screenSnapshots';
 import { activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
+import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
 import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '@/footprint/shareCache';
 
@@ -28,6 +29,7 @@ async function attempt(failure: string, run: () => unknown) {
 export async function leaveAccount(accountId: string | null) {
   clearChatSessionDrafts();
   clearFootprintSessionDrafts();
+  practiceAnswerSync.stop();
   await Promise.all([
     attempt('footprint share cleanup remains pending', () => clearFootprintShareCacheForUser(accountId)),
     attempt('chat image cleanup remains pending', () => clearChatSentImagesForUser(accountId)),

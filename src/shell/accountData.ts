@@ -5,6 +5,7 @@ export { chatDraftData } from '@/chat/draft';
 export { sentImageData } from '@/chat/sentImages';
 export { dockPreferenceData } from '@/components/dock/DockPreferenceProvider';
 export { lastKnownThemeData } from '@/components/ui/themeCache';
+export { practiceAnswerData } from '@/exam/practiceAnswerSync';
 export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';

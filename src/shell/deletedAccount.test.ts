@@ -50,6 +50,8 @@ async function live(id: string, { operations, accountData, files, keyValue }: Ap
   await files.delete('file:///cache/picked.jpg');
   await files.write(`${footprintShareAccountDirectory(id)}/1.png`, 'png');
   await writeScreenSnapshot(id, 'chat-history', 1, 'hello');
+  const { practiceAnswerOutboxKey } = await import('@/exam/practiceAnswerOutbox');
+  await keyValue.set(practiceAnswerOutboxKey(id), id);
   for (const key of accountData.flatMap(({ keys }) => keys?.(id) ?? [])) await keyValue.set(key, id);
 }
 

@@ -1,3 +1,8 @@
+import {
+  PRACTICE_ANSWER_SYNC_PATH,
+  type PracticeAnswerSyncInput,
+  type PracticeAnswerSyncResult,
+} from '@/contracts/practiceAnswer';
 import { call, query, seg } from '../call';
 
 /** A scope in the order of its keys; what is empty says nothing. */
@@ -18,8 +23,8 @@ export const exam = {
   generateTypedQuestions: (token: string, request: object) => call('POST', '/exam/generate-typed', token, request),
   submitSaAnswer: (token: string, questionId: string, answerText: string) =>
     call('POST', '/exam/sa/answer', token, { questionId, answerText }, { hint: 90_000 }),
-  syncPracticeAnswer: (token: string, answer: object) =>
-    call('POST', '/exam/answer/sync', token, answer, { noFallback: true }),
+  syncPracticeAnswer: (token: string, answer: PracticeAnswerSyncInput) =>
+    call<PracticeAnswerSyncResult>('POST', PRACTICE_ANSWER_SYNC_PATH, token, answer, { noFallback: true }),
   getExamStats: (token: string) => call('GET', '/exam/stats', token),
   getExamWeakness: (token: string) => call('GET', '/exam/weakness', token),
   getExamStreak: (token: string) => call('GET', '/exam/streak', token),

@@ -1,0 +1,14 @@
+import { useStore } from '@/core/signals';
+import type { PracticeAnswerSyncSnapshot } from '@/exam/practiceAnswerOutbox';
+import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
+import { useAuth } from '@/session/authContext';
+
+const source = { get: practiceAnswerSync.getSnapshot, subscribe: practiceAnswerSync.subscribe };
+
+/** What still waits on this phone, as far as it belongs to the signed-in account. */
+export function usePracticeAnswerSync(): PracticeAnswerSyncSnapshot {
+  const snapshot = useStore(source);
+  const { user } = useAuth();
+  const mine = user !== null && user.id === snapshot.userId;
+  return { ...snapshot, ready: mine && snapshot.ready, pending: mine ? snapshot.pending : 0 };
+}
