@@ -13,3 +13,15 @@ export function problemsOf(read: () => unknown): readonly string[] {
     throw error;
   }
 }
+
+/** A copy with other values at some places, such as `changed(plan, { 'today.actions.0.kind': 'sleep' })`. */
+export function changed<T extends object>(valid: T, changes: object): T {
+  const copy = structuredClone(valid);
+  for (const [place, value] of Object.entries(changes)) {
+    const names = place.split('.');
+    const last = names.pop() ?? '';
+    const holder = names.reduce<object>((part, name) => Reflect.get(part, name), copy);
+    Reflect.set(holder, last, value);
+  }
+  return copy;
+}
