@@ -56,6 +56,8 @@ export default defineConfig(({ mode }) => {
       assetsInlineLimit: 2048,
       chunkSizeWarningLimit: 1000,
       rolldownOptions: {
+        // The kit has one door; through it comes only what is used.
+        treeshake: { moduleSideEffects: [{ test: /\/src\/components\/ui\//, sideEffects: false }] },
         // Packages mark their files "use client" for servers that render React; nothing here does.
         onwarn: (warning, warn) => warning.code !== 'MODULE_LEVEL_DIRECTIVE' && warn(warning),
       },

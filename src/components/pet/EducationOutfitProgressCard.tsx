@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import { Button } from '@/components/ui/Button';
 import { Icon } from '@/components/ui/Icon';
+import { ProgressBar } from '@/components/ui/ProgressBar';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
@@ -121,15 +122,14 @@ function StageProgress({ view, stage, next }: { view: EducationOutfitView; stage
     <View style={styles.progress}>
       <Text style={[styles.title, { color: stage.ink }]}>{`${policy.label} · 学历成长`}</Text>
       <Text style={styles.text}>{`本阶段 ${completed}/${required} 次 · ${percent}%`}</Text>
-      <View
-        accessibilityRole="progressbar"
-        accessibilityValue={{ min: 0, max: required, now: completed }}
-        aria-valuemin={0}
-        aria-valuemax={required}
-        aria-valuenow={completed}
-        style={[styles.track, { backgroundColor: `${stage.ink}20` }]}
-      >
-        <View style={[styles.bar, { width: `${percent}%`, backgroundColor: stage.ink }]} />
+      <View style={styles.bar}>
+        <ProgressBar
+          label={`${policy.label}学历成长`}
+          value={completed}
+          max={required}
+          color={stage.ink}
+          trackColor={`${stage.ink}20`}
+        />
       </View>
       <Text style={styles.text}>{statusLine(view, next)}</Text>
     </View>
@@ -141,8 +141,7 @@ const styles = createThemedStyles((colors) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   progress: { flex: 1, gap: 4 },
   title: { fontSize: font.h3, fontWeight: font.w_bold },
-  track: { height: 8, marginVertical: 4, borderRadius: 4, overflow: 'hidden' },
-  bar: { height: 8, borderRadius: 4 },
+  bar: { marginVertical: 4 },
   picture: { alignSelf: 'center' },
   outfit: { fontSize: font.body, lineHeight: 22, fontWeight: font.w_semibold },
   text: { fontSize: font.small, lineHeight: 20, color: colors.inkSoft },

@@ -2,10 +2,11 @@ import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import { Button, type ButtonProps } from '@/components/ui/Button';
+import { Chip } from '@/components/ui/Chip';
 import { Icon } from '@/components/ui/Icon';
 import { ModalLayer } from '@/components/ui/layers';
+import { ProgressBar } from '@/components/ui/ProgressBar';
 import { skinVisualTheme } from '@/components/ui/skins';
-import { Chip } from '@/components/ui/surfaces';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { PetCatalogSkin } from '@/contracts/pet';
@@ -130,7 +131,6 @@ function UnlockProgress({ skin }: { skin: PetCatalogSkin }) {
   useAppTheme();
   const { unlockProgressTarget: target, unlockProgressCurrent: current = 0, unlockProgressUnit = '' } = skin;
   if (!target) return null;
-  const percent = Math.min(100, Math.round((current / target) * 100));
   return (
     <View style={styles.panel}>
       <View style={styles.between}>
@@ -138,8 +138,8 @@ function UnlockProgress({ skin }: { skin: PetCatalogSkin }) {
         <Text style={styles.progressValue}>{`${current}/${target}${unlockProgressUnit}`}</Text>
       </View>
       <Text style={styles.panelTitle}>{skin.unlockLabel}</Text>
-      <View style={styles.track}>
-        <View style={[styles.bar, { width: `${percent}%` }]} />
+      <View style={styles.bar}>
+        <ProgressBar label="获取进度" value={current} max={target} />
       </View>
       <Text style={styles.hint}>达到条件后自动加入衣柜，解锁后永久保留。</Text>
     </View>
@@ -313,8 +313,7 @@ const styles = createThemedStyles((colors) => ({
   panelTitle: { fontSize: font.body, lineHeight: 21, fontWeight: font.w_semibold, color: colors.ink },
   between: { flexDirection: 'row', justifyContent: 'space-between' },
   progressValue: { fontSize: font.small, fontWeight: font.w_bold, color: colors.brandDark },
-  track: { height: 8, marginVertical: 4, borderRadius: 4, overflow: 'hidden', backgroundColor: colors.brandTintStrong },
-  bar: { height: 8, borderRadius: 4, backgroundColor: colors.brand },
+  bar: { marginVertical: 4 },
   trial: { backgroundColor: colors.warningTint },
   trialHead: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   trialText: { fontSize: font.small, lineHeight: 20, color: colors.inkSoft },

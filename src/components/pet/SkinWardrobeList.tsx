@@ -1,10 +1,10 @@
 import { type ReactElement, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { FlatList, type LayoutChangeEvent, Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import { Chip } from '@/components/ui/Chip';
 import { SettingsDisclosure } from '@/components/ui/disclosures';
 import { Icon } from '@/components/ui/Icon';
 import { PickerModal } from '@/components/ui/pickers';
 import { useResponsiveLayout } from '@/components/ui/responsive';
-import { Chip } from '@/components/ui/surfaces';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
 import type { PetCatalogSkin } from '@/contracts/pet';

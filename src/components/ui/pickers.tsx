@@ -6,7 +6,7 @@ import { Icon } from './Icon';
 import { ModalLayer } from './layers';
 import { filterPickerOptions, type PickerOption, pickerColumns } from './pickerOptions';
 import { useResponsiveLayout } from './responsive';
-import { TextField } from './TextField';
+import { SearchField } from './SearchField';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from './theme';
 
@@ -115,27 +115,11 @@ function PickerPanel({
         </Pressable>
       </View>
       {options.length >= SEARCH_FROM || query ? (
-        <TextField
+        <SearchField
           value={query}
           onChangeText={setQuery}
           accessibilityLabel={`搜索${title}`}
           placeholder={variant === 'chips' ? title.replace('选择', '搜索') : '搜索名称或分类路径'}
-          autoCorrect={false}
-          returnKeyType="search"
-          boxStyle={styles.search}
-          left={<Icon name="search" size={18} color={colors.muted} />}
-          right={
-            query ? (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel="清空搜索"
-                hitSlop={12}
-                onPress={() => setQuery('')}
-              >
-                <Icon name="close-circle" size={18} color={colors.faint} />
-              </Pressable>
-            ) : undefined
-          }
         />
       ) : null}
       {variant === 'grid' ? (
@@ -289,7 +273,6 @@ const styles = createThemedStyles((colors) => ({
   title: { flex: 1, fontSize: font.h3, fontWeight: font.w_bold, color: colors.ink },
   // The cross itself ends where the rows below end.
   close: { minWidth: 44, minHeight: 44, marginRight: -11, alignItems: 'center', justifyContent: 'center' },
-  search: { paddingHorizontal: spacing.md },
   scroll: { flexGrow: 0, flexShrink: 1 },
   flow: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
   pair: { justifyContent: 'space-between' },

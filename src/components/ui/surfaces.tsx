@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { dragToHideKeyboard } from './dragToHideKeyboard';
-import { Icon, type IconName } from './Icon';
+import { Icon } from './Icon';
 import { useResponsiveLayout } from './responsive';
 import { AppBottomSheet } from './sheets';
 import { useAppTheme } from './ThemeProvider';
@@ -23,43 +23,6 @@ export function Card({ children, tone = 'glass', padding = spacing.lg, style }: 
   const { uiScale } = useResponsiveLayout();
   const look = tone === 'glass' ? glassSurface : styles[tone];
   return <View style={[look, merged({ padding: Math.round(padding * uiScale) }, style)]}>{children}</View>;
-}
-
-type ChipProps = {
-  label: string;
-  selected?: boolean;
-  /** Without it the chip only shows something. */
-  onPress?(): void;
-  icon?: IconName;
-  tone?: 'brand' | 'neutral';
-  /** Where the label alone would not tell a listener what the press does. */
-  accessibilityLabel?: string;
-};
-
-export function Chip({ label, selected = false, onPress, icon, tone = 'brand', accessibilityLabel }: ChipProps) {
-  const { colors } = useAppTheme();
-  const { uiScale } = useResponsiveLayout();
-  const fill = tone === 'brand' ? colors.brand : colors.inkSoft;
-  const ink = selected ? (tone === 'brand' ? colors.onBrand : colors.white) : null;
-  return (
-    <Pressable
-      accessibilityRole={onPress ? 'button' : undefined}
-      accessibilityLabel={accessibilityLabel}
-      accessibilityState={onPress && { selected }}
-      aria-pressed={onPress ? selected : undefined}
-      disabled={!onPress}
-      onPress={onPress}
-      style={({ pressed }) => [
-        styles.chip,
-        { minHeight: Math.round(38 * uiScale) },
-        selected && { backgroundColor: fill, borderColor: fill },
-        pressed && styles.chipPressed,
-      ]}
-    >
-      {icon ? <Icon name={icon} size={Math.round(13 * uiScale)} color={ink ?? colors.faint} /> : null}
-      <Text style={[styles.chipText, { fontSize: font.small * uiScale, color: ink ?? colors.muted }]}>{label}</Text>
-    </Pressable>
-  );
 }
 
 type SectionHeaderProps = { title: string; subtitle?: string; right?: ReactNode };
@@ -149,18 +112,6 @@ const styles = createThemedStyles((colors) => ({
     ...shadow.soft,
   },
   flat: { borderRadius: radius.lg, backgroundColor: colors.brandTint },
-  chip: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.xs,
-    paddingHorizontal: spacing.md,
-    borderWidth: 1,
-    borderColor: colors.line,
-    borderRadius: radius.pill,
-    backgroundColor: colors.glass,
-  },
-  chipPressed: { opacity: 0.82, transform: [{ scale: 0.975 }] },
-  chipText: { fontWeight: font.w_medium },
   section: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: 4, marginBottom: 12 },
   fill: { flex: 1 },
   sectionTitle: { fontWeight: font.w_bold, color: colors.ink },

@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import { emailInput } from '@/components/emailInput';
 import { Button, Card, useAppDialog } from '@/components/ui';
+import { Tabs } from '@/components/ui/Tabs';
 import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
@@ -18,7 +19,6 @@ import { useAuth } from '@/session/authContext';
 import { GatePage, LeaveButton } from './GatePage';
 import { ErrorLine } from './signIn/ErrorLine';
 import { supportDialog } from './supportDialog';
-import { TabRow } from './TabRow';
 import { type ContactMethod, useRecoveryContact } from './useRecoveryContact';
 
 /**
@@ -78,7 +78,7 @@ export function MissingEmailGate() {
         </View>
         <Text style={styles.text}>{missingEmailGateCopy.body}</Text>
       </Card>
-      <TabRow
+      <Tabs
         choices={[
           { value: 'phone', label: missingEmailGateCopy.phoneLabel, available: channels?.phone !== false },
           { value: 'email', label: missingEmailGateCopy.emailLabel, available: channels?.email !== false },

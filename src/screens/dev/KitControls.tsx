@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Button, type ButtonProps } from '@/components/ui/Button';
-import { Card, Chip } from '@/components/ui/surfaces';
+import { Chip } from '@/components/ui/Chip';
+import { Card } from '@/components/ui/surfaces';
 import { KitRow, KitSection } from './KitSection';
 
 const VARIANTS = ['primary', 'secondary', 'ghost', 'danger'] as const;

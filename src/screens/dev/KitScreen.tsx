@@ -17,6 +17,7 @@ import { KitControls } from './KitControls';
 import { KitForms } from './KitForms';
 import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
+import { KitRows } from './KitRows';
 import { KitSection } from './KitSection';
 import { KitSharing } from './KitSharing';
 import { KitSurfaces } from './KitSurfaces';
@@ -73,6 +74,7 @@ function KitPage() {
         </Card>
         <KitFoundations />
         <KitControls />
+        <KitRows />
         <KitForms />
         <KitSurfaces />
         <KitLayers />

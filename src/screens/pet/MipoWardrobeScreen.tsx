@@ -1,11 +1,12 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, Text, View } from 'react-native';
+import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { SkinWardrobeList } from '@/components/pet/SkinWardrobeList';
 import { studyPage } from '@/components/pet/wardrobeRoute';
 import { Card, ErrorView, GlassHeaderScreen, HEADER_CONTENT_INSET, useAppDialog } from '@/components/ui';
-import { Icon, type IconName } from '@/components/ui/Icon';
+import { Icon } from '@/components/ui/Icon';
 import { useResponsiveLayout } from '@/components/ui/responsive';
+import { type TabChoice, Tabs } from '@/components/ui/Tabs';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import { useRouteRequest } from '@/core/react';
@@ -22,6 +23,10 @@ import { useWardrobe } from './useWardrobe';
 type Section = 'skins' | 'themes';
 type WardrobeParams = { section?: unknown; category?: unknown; previewSkinId?: unknown };
 
+const SECTIONS: readonly TabChoice<Section>[] = [
+  { value: 'skins', label: '珀珀装扮', icon: 'shirt-outline' },
+  { value: 'themes', label: '色系主题', icon: 'color-palette-outline' },
+];
 const SAMPLE_MS = 4000;
 const SLOW_MS = 400;
 /** Two columns of cards look lost on anything wider. */
@@ -78,7 +83,7 @@ export function MipoWardrobeScreen() {
       );
     }
     const { pet, catalog, readOnly } = wardrobe;
-    const tabs = <SectionTabs selected={tab} onSelect={setTab} />;
+    const tabs = <Tabs choices={SECTIONS} chosen={tab} onChoose={setTab} />;
     if (tab === 'skins') {
       return (
         <SkinWardrobeList
@@ -147,31 +152,6 @@ function useVisitDiagnostics(diagnostics: WardrobeDiagnostics | null) {
   }, [diagnostics]);
 }
 
-function SectionTabs({ selected, onSelect }: { selected: Section; onSelect(section: Section): void }) {
-  const { colors } = useAppTheme();
-  const tab = (key: Section, label: string, icon: IconName) => {
-    const chosen = key === selected;
-    return (
-      <Pressable
-        accessibilityRole="tab"
-        accessibilityState={{ selected: chosen }}
-        aria-selected={chosen}
-        onPress={() => onSelect(key)}
-        style={({ pressed }) => [styles.tab, chosen && styles.chosenTab, pressed && styles.pressed]}
-      >
-        <Icon name={icon} size={16} color={chosen ? colors.brandDark : colors.muted} />
-        <Text style={[styles.tabText, chosen && styles.chosenTabText]}>{label}</Text>
-      </Pressable>
-    );
-  };
-  return (
-    <View accessibilityRole="tablist" style={styles.tabs}>
-      {tab('skins', '珀珀装扮', 'shirt-outline')}
-      {tab('themes', '色系主题', 'color-palette-outline')}
-    </View>
-  );
-}
-
 /** The sheet that asked for a change is gone by now. Quick answers need no note. */
 function ChangingNote() {
   const { colors } = useAppTheme();
@@ -220,20 +200,6 @@ const styles = createThemedStyles((colors) => ({
     color: colors.inkSoft,
     backgroundColor: colors.warningTint,
   },
-  tabs: { flexDirection: 'row', padding: 4, borderRadius: radius.md, backgroundColor: colors.glass },
-  tab: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 6,
-    minHeight: 44,
-    borderRadius: radius.sm,
-  },
-  chosenTab: { backgroundColor: colors.surface, ...shadow.soft },
-  pressed: { opacity: 0.7 },
-  tabText: { fontSize: font.body, fontWeight: font.w_medium, color: colors.inkSoft },
-  chosenTabText: { fontWeight: font.w_semibold, color: colors.brandDark },
   changing: {
     position: 'absolute',
     bottom: spacing.xxxl,

@@ -1,4 +1,4 @@
-import { type TabChoice, TabRow } from '../TabRow';
+import { type TabChoice, Tabs } from '@/components/ui/Tabs';
 import type { SignInForm } from './signInForm';
 import type { SignIn } from './useSignIn';
 
@@ -11,5 +11,5 @@ export function MethodTabs({ signIn: { form, capabilities, chooseMethod } }: { s
     { value: 'password', label: registering ? '邮箱注册' : '密码' },
   ];
   const offered = choices.filter(({ value }) => !registering || value !== 'email_code');
-  return <TabRow choices={offered} chosen={form.method} onChoose={chooseMethod} />;
+  return <Tabs choices={offered} chosen={form.method} onChoose={chooseMethod} />;
 }

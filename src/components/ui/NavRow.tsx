@@ -1,0 +1,42 @@
+import { Pressable, Text } from 'react-native';
+import { Icon } from './Icon';
+import { RowHead, type RowHeadProps, rowStyles as styles } from './rowParts';
+import { useAppTheme } from './ThemeProvider';
+import { iconSize } from './theme';
+
+type NavRowProps = RowHeadProps & {
+  onPress(): void;
+  /** No line below it. */
+  last?: boolean;
+  /** Leads out of the app. */
+  external?: boolean;
+  /** What is set there now. */
+  value?: string;
+  disabled?: boolean;
+};
+
+/** A row that leads on. */
+export function NavRow({ onPress, last, external, value, disabled, ...head }: NavRowProps) {
+  const { colors } = useAppTheme();
+  const { title, subtitle, attention } = head;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${title}${attention ? '（有待办）' : ''}${value ? `，${value}` : ''}`}
+      accessibilityHint={subtitle}
+      accessibilityState={{ disabled: !!disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.row,
+        !last && styles.line,
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+      ]}
+    >
+      <RowHead {...head} />
+      {value ? <Text style={styles.value}>{value}</Text> : null}
+      <Icon name={external ? 'open-outline' : 'chevron-forward'} size={iconSize.sm} color={colors.faint} />
+    </Pressable>
+  );
+}

@@ -1,0 +1,66 @@
+import { Text, View } from 'react-native';
+import { Icon, type IconName } from './Icon';
+import { useAppTheme } from './ThemeProvider';
+import { createThemedStyles, font, iconSize, radius, spacing } from './theme';
+
+export type RowTone = 'default' | 'warning' | 'danger';
+
+export type RowHeadProps = {
+  title: string;
+  subtitle?: string;
+  icon?: IconName;
+  tone?: RowTone;
+  /** A dot at the icon: something is to be done there. */
+  attention?: boolean;
+};
+
+/** The beginning of every row of a settings page: what it is about. */
+export function RowHead({ title, subtitle, icon, tone = 'default', attention }: RowHeadProps) {
+  const { colors } = useAppTheme();
+  const look = {
+    default: { icon: colors.brand, title: colors.ink },
+    warning: { icon: colors.warning, title: colors.warning },
+    danger: { icon: colors.danger, title: colors.dangerText },
+  }[tone];
+  return (
+    <>
+      {icon ? (
+        <View>
+          <Icon name={icon} size={iconSize.lg} color={look.icon} />
+          {attention ? <View style={rowStyles.dot} /> : null}
+        </View>
+      ) : null}
+      <View style={rowStyles.texts}>
+        <Text style={[rowStyles.title, { color: look.title }]}>{title}</Text>
+        {subtitle ? <Text style={rowStyles.subtitle}>{subtitle}</Text> : null}
+      </View>
+    </>
+  );
+}
+
+export const rowStyles = createThemedStyles((colors) => ({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    minHeight: 52,
+    paddingHorizontal: spacing.lg,
+    paddingVertical: spacing.sm,
+  },
+  line: { borderBottomWidth: 1, borderBottomColor: colors.line },
+  pressed: { backgroundColor: colors.cardTint },
+  disabled: { opacity: 0.45 },
+  texts: { flex: 1, gap: 2 },
+  title: { fontSize: font.body, lineHeight: 21, fontWeight: font.w_medium },
+  subtitle: { fontSize: font.small, lineHeight: 18, color: colors.muted },
+  value: { flexShrink: 1, maxWidth: '50%', fontSize: font.small, textAlign: 'right', color: colors.muted },
+  dot: {
+    position: 'absolute',
+    top: -2,
+    right: -3,
+    width: 8,
+    height: 8,
+    borderRadius: radius.pill,
+    backgroundColor: colors.danger,
+  },
+}));
