@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
 import { Pressable, Text } from 'react-native';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
-import { appState } from '@/native/appState';
+import { useClock } from '@/native/useClock';
 import { verificationCooldownSeconds } from './VerificationCodeCooldown';
 
 export type CooldownSendButtonProps = {
@@ -27,7 +26,7 @@ export function CooldownSendButtonInner({
   accessibilityCooldownSuffix = '',
 }: CooldownSendButtonProps) {
   useAppTheme();
-  const seconds = useSecondsLeft(until);
+  const seconds = verificationCooldownSeconds(until, useClock(until));
   const disabled = busy || seconds > 0;
   const name = seconds > 0 ? `${seconds} 秒后可重新发送${accessibilityCooldownSuffix}` : accessibilityIdleLabel;
   return (
@@ -42,30 +41,6 @@ export function CooldownSendButtonInner({
       <Text style={styles.label}>{seconds > 0 ? `${seconds}s` : idleLabel}</Text>
     </Pressable>
   );
-}
-
-function useSecondsLeft(until: number): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const start = Date.now();
-    setNow(start);
-    if (!(until > start)) return;
-    const tick = () => {
-      const time = Date.now();
-      setNow(time);
-      if (time >= until) clearInterval(timer);
-    };
-    const timer = setInterval(tick, 1000);
-    // Timers rest while the app is in the background.
-    const stopListening = appState.subscribe((state) => {
-      if (state === 'active') tick();
-    });
-    return () => {
-      clearInterval(timer);
-      stopListening();
-    };
-  }, [until]);
-  return verificationCooldownSeconds(until, now);
 }
 
 const styles = createThemedStyles((colors) => ({

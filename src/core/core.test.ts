@@ -2,14 +2,15 @@ import { createHash } from 'node:crypto';
 import { describe, expect, it } from 'vitest';
 import { createAccountEpoch } from './account';
 import { joinBytes, latin1Bytes, toBase64, utf8Bytes } from './bytes';
-import { cnDayKey, localDayKey } from './days';
+import { cnDayKey, localDayKey, shiftLocalCalendarMonth } from './days';
 import { createGeneration } from './generation';
-import { dropWhileRunning, onceUntilFailure, singleFlight } from './overlap';
+import { shuffled } from './lists';
+import { createKeyedLocks, dropWhileRunning, onceUntilFailure, singleFlight } from './overlap';
 import { createKeyedQueue } from './queue';
 import { createSha256, sha256Hex } from './sha256';
 import { createEmitter, createSlot } from './signals';
 import { createMemoryStore, createStoredValue } from './storage';
-import { ownEntry, takeUnits } from './text';
+import { oneLine, ownEntry, takeUnits } from './text';
 
 const pause = (ms = 1) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -58,6 +59,19 @@ describe('late and overlapping work', () => {
     const kept = onceUntilFailure(work);
     await expect(kept()).rejects.toThrow('first');
     expect(await Promise.all([kept(), kept(), kept()])).toEqual([2, 2, 2]);
+  });
+
+  it('runs one action of each key at a time, and frees the key after a failure', async () => {
+    const locks = createKeyedLocks();
+    const seen: string[] = [];
+    locks.subscribe(() => seen.push([...locks.get()].join()));
+    const failing = locks.run('a', () => pause().then(() => Promise.reject(new Error('lost'))));
+    const other = locks.run('b', async () => 'b');
+    expect([locks.isBusy('a'), await locks.run('a', async () => 'dropped')]).toEqual([true, undefined]);
+    expect(await other).toBe('b');
+    await expect(failing).rejects.toThrow('lost');
+    expect(await locks.run('a', async () => 'again')).toBe('again');
+    expect(seen).toEqual(['a', 'a,b', 'a', '', 'a', '']);
   });
 });
 
@@ -113,6 +127,15 @@ describe('account and storage', () => {
     void value.write('new');
     expect(await value.read()).toBe('new');
   });
+
+  it('loses no change to a stored list when several come at once', async () => {
+    const decode = (json: unknown) => (Array.isArray(json) ? (json as number[]) : null);
+    const list = createStoredValue(createMemoryStore())({ key: 'list', decode });
+    await Promise.all([1, 2, 3].map((entry) => list.update((held) => [...(held ?? []), entry])));
+    expect(await list.read()).toEqual([1, 2, 3]);
+    await list.update(() => null);
+    expect(await list.read()).toBeNull();
+  });
 });
 
 describe('text, bytes and days', () => {
@@ -122,6 +145,14 @@ describe('text, bytes and days', () => {
 
   it('cuts a text without halving an emoji', () => {
     expect([8, 9, 10].map((count) => takeUnits('abcdefgh🌱', count))).toEqual(['abcdefgh', 'abcdefgh', 'abcdefgh🌱']);
+    expect([3, 5].map((count) => oneLine('  夜班\n\t 三点 ', count))).toEqual(['夜班 …', '夜班 三点']);
+  });
+
+  it('shuffles from the last place to the second, without touching the list given', () => {
+    const list = [1, 2, 3, 4];
+    const draws = [0, 0.99, 0.5];
+    expect(shuffled(list, () => draws.shift() ?? 0)).toEqual([4, 2, 3, 1]);
+    expect(list).toEqual([1, 2, 3, 4]);
   });
 
   it('agrees with the platform on digests and base64, however the data is cut', () => {
@@ -144,5 +175,15 @@ describe('text, bytes and days', () => {
     const newYearInChina = Date.UTC(2026, 11, 31, 16);
     expect([cnDayKey(newYearInChina), cnDayKey(newYearInChina - 1)]).toEqual(['2027-01-01', '2026-12-31']);
     expect(localDayKey(newYearInChina)).toBe('2027-01-01');
+  });
+
+  it.each([
+    [[2024, 0, 31], 1, [2024, 1, 29]],
+    [[2025, 0, 31], 1, [2025, 1, 28]],
+    [[2025, 2, 31], -1, [2025, 1, 28]],
+    [[2025, 11, 15], 1, [2026, 0, 15]],
+  ])('moves %j by %i months', ([year, month, day], months, [toYear, toMonth, toDay]) => {
+    const shifted = shiftLocalCalendarMonth(new Date(year, month, day, 23, 59), months);
+    expect(shifted).toEqual(new Date(toYear, toMonth, toDay, 23, 59));
   });
 });

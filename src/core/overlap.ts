@@ -1,4 +1,6 @@
-/** The three ways to treat a call that comes while an earlier one is running. */
+import { createStore, type Store } from './signals';
+
+/** Ways to treat a call that comes while an earlier one is running. */
 
 /** The second caller joins the running call and gets its answer. */
 export function singleFlight<A extends unknown[], T>(fn: (...args: A) => Promise<T>): (...args: A) => Promise<T> {
@@ -27,6 +29,33 @@ export function dropWhileRunning<A extends unknown[], T>(
     } finally {
       running = false;
     }
+  };
+}
+
+/** The keys with a running action. A page reads it with `useStore(locks, (busy) => busy.has(id))`. */
+export type KeyedLocks = Pick<Store<ReadonlySet<string>>, 'get' | 'subscribe'> & {
+  isBusy(key: string): boolean;
+  /** Drops an action whose key has one running, and answers undefined at once. */
+  run<T>(key: string, action: () => Promise<T>): Promise<T | undefined>;
+};
+
+/** One running action for each row of a list, while the other rows stay free. */
+export function createKeyedLocks(): KeyedLocks {
+  const { get, set, subscribe } = createStore<ReadonlySet<string>>(new Set());
+  const isBusy = (key: string) => get().has(key);
+  return {
+    get,
+    subscribe,
+    isBusy,
+    async run(key, action) {
+      if (isBusy(key)) return undefined;
+      set((busy) => new Set([...busy, key]));
+      try {
+        return await action();
+      } finally {
+        set((busy) => new Set([...busy].filter((other) => other !== key)));
+      }
+    },
   };
 }
 

@@ -1,4 +1,12 @@
-import { useCallback, useEffect, useInsertionEffect, useRef, useState } from 'react';
+import {
+  type Dispatch,
+  type SetStateAction,
+  useCallback,
+  useEffect,
+  useInsertionEffect,
+  useRef,
+  useState,
+} from 'react';
 
 /** A function that keeps its identity and always runs the newest body. Call it from events, not while drawing. */
 export function useStableCallback<A extends unknown[], T>(fn: (...args: A) => T): (...args: A) => T {
@@ -7,6 +15,23 @@ export function useStableCallback<A extends unknown[], T>(fn: (...args: A) => T)
     latest.current = fn;
   });
   return useCallback((...args: A) => latest.current(...args), []);
+}
+
+type Fields<T> = T & { [Key in keyof T & string as `set${Capitalize<Key>}`]: Dispatch<SetStateAction<T[Key]>> };
+
+/** One `useState` for many values: `const { title, setTitle, day, setDay } = useFields({ title: '', day: 1 })`. */
+export function useFields<T extends object>(initial: T): Fields<T> {
+  const [values, setValues] = useState(initial);
+  const [setters] = useState(() => {
+    const setterOf = (key: keyof T) => (next: unknown) =>
+      setValues((held) => {
+        const value = typeof next === 'function' ? next(held[key]) : next;
+        return Object.is(value, held[key]) ? held : { ...held, [key]: value };
+      });
+    const keys = Object.keys(initial) as (keyof T & string)[];
+    return Object.fromEntries(keys.map((key) => [`set${key[0].toUpperCase()}${key.slice(1)}`, setterOf(key)]));
+  });
+  return { ...values, ...setters } as Fields<T>;
 }
 
 export type BusyAction = {

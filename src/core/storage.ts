@@ -13,6 +13,11 @@ export interface KeyValueStore {
 export type StoredValue<T> = {
   read(): Promise<T | null>;
   write(value: T): Promise<void>;
+  /**
+   * Reads, changes and writes with nothing in between, and gives back what is kept. Lists and records need it: two
+   * changes at once would lose one otherwise. Null removes the value.
+   */
+  update(change: (held: T | null) => T | null): Promise<T | null>;
   remove(): Promise<void>;
 };
 
@@ -26,17 +31,25 @@ export type StoredValueOptions<T> = {
 export function createStoredValue(store: KeyValueStore) {
   const queue = createKeyedQueue();
   return function storedValue<T>({ key, decode }: StoredValueOptions<T>): StoredValue<T> {
+    async function read() {
+      const text = await store.get(key);
+      if (text === null) return null;
+      try {
+        return decode(JSON.parse(text));
+      } catch {
+        return null;
+      }
+    }
+    const write = (value: T) => store.set(key, JSON.stringify(value));
     return {
-      async read() {
-        const text = await queue(key, () => store.get(key));
-        if (text === null) return null;
-        try {
-          return decode(JSON.parse(text));
-        } catch {
-          return null;
-        }
-      },
-      write: (value) => queue(key, () => store.set(key, JSON.stringify(value))),
+      read: () => queue(key, read),
+      write: (value) => queue(key, () => write(value)),
+      update: (change) =>
+        queue(key, async () => {
+          const value = change(await read());
+          await (value === null ? store.remove(key) : write(value));
+          return value;
+        }),
       remove: () => queue(key, () => store.remove(key)),
     };
   };

@@ -27,3 +27,9 @@ export function blankControls(text: string): string {
 
 export const sameTexts = (a: readonly string[], b: readonly string[]) =>
   a.length === b.length && a.every((text, index) => text === b[index]);
+
+/** On one line, white space folded to single blanks. More than `count` units are cut and end in an ellipsis. */
+export function oneLine(text: string, count = Number.POSITIVE_INFINITY): string {
+  const line = text.replace(/\s+/gu, ' ').trim();
+  return line.length > count ? `${takeUnits(line, count)}…` : line;
+}

@@ -1,5 +1,5 @@
 import { clearMipoPdfCache, renderMipoPdfPage } from '@modules/mipo-pdf-renderer/src';
-import { takeUnits } from '@/core/text';
+import { oneLine, takeUnits } from '@/core/text';
 import { files } from '@/native/files';
 import { gallery } from '@/native/gallery';
 import { htmlPages } from '@/native/htmlPages';
@@ -26,13 +26,9 @@ export type HtmlShareCardRequest = {
 export type LocalShareCard = Readonly<{ uri: string; fileName: string; mimeType: 'image/png' }>;
 
 export function safeShareFileName(name: string, fallback: string): string {
-  const safe = name
-    .normalize('NFKC')
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what is taken out
-    .replace(/[\\/:*?"<>|\u0000-\u001f]/gu, '_')
-    .replace(/\s+/gu, ' ')
-    .trim();
-  return takeUnits(safe, 42) || fallback;
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what is taken out
+  const safe = name.normalize('NFKC').replace(/[\\/:*?"<>|\u0000-\u001f]/gu, '_');
+  return takeUnits(oneLine(safe), 42) || fallback;
 }
 
 /** Writes the label into the file and makes sure that file and label are there as they were meant. */

@@ -1,5 +1,5 @@
 import maintenancePicture from '@assets/ui/maintenance/mipo-maintenance-v1.webp';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { maintenanceCountdown, serverMaintenanceReasonLabel } from '@/api/maintenance';
@@ -7,6 +7,7 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import { ModalLayer } from '@/components/ui/layers';
 import { createThemedStyles, font, radius, resolveAppTheme, shadow, spacing } from '@/components/ui/theme';
 import { AppImage } from '@/native/AppImage';
+import { useClock } from '@/native/useClock';
 import type { ServerAvailabilityNotice } from './availabilityWatch';
 
 type Words = { badge: string; title: string; message: string; box: string; footer: string; icon?: IconName };
@@ -80,7 +81,7 @@ function NoticePage({
   const maintenance = notice.kind === 'maintenance';
   // The theme provider lies further in, so the colours come from the theme that it has reported.
   const { colors } = useMemo(() => resolveAppTheme(themeId), [themeId]);
-  const words = wordsFor(notice, signedIn, useClock(maintenance));
+  const words = wordsFor(notice, signedIn, useClock(maintenance ? Number.POSITIVE_INFINITY : 0));
   const tint = maintenance ? colors.brandTint : colors.infoTint;
   const accent = maintenance ? colors.brandDark : colors.info;
   const coins = maintenance && signedIn ? notice.status.compensationCoins : 0;
@@ -165,17 +166,6 @@ function NoticePage({
       </View>
     </ScrollView>
   );
-}
-
-/** The time, renewed each second while a countdown is on screen. */
-function useClock(running: boolean): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    if (!running) return;
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, [running]);
-  return now;
 }
 
 const styles = createThemedStyles(() => ({
