@@ -1,22 +1,24 @@
 import { QUICK_LINK_BASE } from '@/core/links';
+import { form } from '@/core/query';
 import { isRecord } from '@/core/text';
-import { isIntegerIn } from './reading';
+import { allDifferent, isIntegerIn } from './reading';
 
 export const MOCK_EXAM_QUICK_LINK_BASE = `${QUICK_LINK_BASE}study`;
 const LONGEST_LINK = 4096;
 const MOST_QUESTIONS = 300;
 
-const QUESTION_TYPES = ['A1', 'A2', 'B1', 'A3A4', 'X'] as const;
-const DIFFICULTIES = ['easy', 'medium', 'hard'] as const;
-const MODES = ['standalone', 'grouped', 'legacy_standalone'] as const;
+export const MOCK_EXAM_QUICK_LINK_QUESTION_TYPES = ['A1', 'A2', 'B1', 'A3A4', 'X'] as const;
+export const MOCK_EXAM_QUICK_LINK_DIFFICULTIES = ['easy', 'medium', 'hard'] as const;
+/** Single questions; whole groups; or single questions of a type that should come in groups. */
+export const MOCK_EXAM_QUICK_LINK_SECTION_MODES = ['standalone', 'grouped', 'legacy_standalone'] as const;
 
-export type MockExamQuestionType = (typeof QUESTION_TYPES)[number];
+export type MockExamQuestionType = (typeof MOCK_EXAM_QUICK_LINK_QUESTION_TYPES)[number];
 export type MockExamPlanSection = {
   questionType: MockExamQuestionType;
   target: number;
   subject: string;
-  difficulty: (typeof DIFFICULTIES)[number];
-  mode: (typeof MODES)[number];
+  difficulty: (typeof MOCK_EXAM_QUICK_LINK_DIFFICULTIES)[number];
+  mode: (typeof MOCK_EXAM_QUICK_LINK_SECTION_MODES)[number];
 };
 export type MockExamQuickLinkPlan = {
   /** A screen acts on one plan id only once. */
@@ -35,8 +37,10 @@ const isOneOf = <T extends string>(values: readonly T[], value: unknown): value 
 function readSection(value: unknown): MockExamPlanSection | null {
   if (!isRecord(value)) return null;
   const { questionType, target, subject, difficulty, mode } = value;
-  if (!isOneOf(QUESTION_TYPES, questionType) || !isTarget(target) || !isTrimmed(subject, 1, 200)) return null;
-  if (!isOneOf(DIFFICULTIES, difficulty) || !isOneOf(MODES, mode)) return null;
+  if (!isOneOf(MOCK_EXAM_QUICK_LINK_QUESTION_TYPES, questionType) || !isTarget(target) || !isTrimmed(subject, 1, 200))
+    return null;
+  if (!isOneOf(MOCK_EXAM_QUICK_LINK_DIFFICULTIES, difficulty) || !isOneOf(MOCK_EXAM_QUICK_LINK_SECTION_MODES, mode))
+    return null;
   const comesInGroups = questionType === 'B1' || questionType === 'A3A4';
   if (comesInGroups === (mode === 'standalone')) return null;
   return { questionType, target, subject, difficulty, mode };
@@ -48,12 +52,30 @@ export function parseMockExamQuickLinkPlan(value: unknown): MockExamQuickLinkPla
   const { requestId, examType, unitId, target } = value;
   if (!isTrimmed(requestId, 3, 160) || !isTrimmed(examType, 2, 120) || !isTrimmed(unitId, 1, 160)) return null;
   if (!isTarget(target) || !Array.isArray(value.sections)) return null;
-  if (value.sections.length < 1 || value.sections.length > QUESTION_TYPES.length) return null;
+  if (value.sections.length < 1 || value.sections.length > MOCK_EXAM_QUICK_LINK_QUESTION_TYPES.length) return null;
   const sections = value.sections.map(readSection).filter((section) => section !== null);
   const types = new Set(sections.map((section) => section.questionType));
   const total = sections.reduce((sum, section) => sum + section.target, 0);
   if (sections.length !== value.sections.length || types.size !== sections.length || total !== target) return null;
   return { requestId, examType, unitId, target, sections };
+}
+
+/** Splits a paper's size over its question types; the first ones take what is left over. */
+export function buildMockExamSectionTargets(
+  types: readonly string[],
+  total: number,
+): { questionType: MockExamQuestionType; target: number }[] | null {
+  const known = types.filter((type) => isOneOf(MOCK_EXAM_QUICK_LINK_QUESTION_TYPES, type));
+  if (known.length === 0 || known.length < types.length || !allDifferent(known)) return null;
+  if (!isTarget(total) || total < known.length) return null;
+  const each = Math.floor(total / known.length);
+  return known.map((questionType, index) => ({ questionType, target: each + (index < total % known.length ? 1 : 0) }));
+}
+
+export function buildMockExamQuickLink(plan: MockExamQuickLinkPlan): string {
+  const clean = parseMockExamQuickLinkPlan(plan);
+  if (!clean) throw new Error('invalid mock exam quick-link plan');
+  return `${MOCK_EXAM_QUICK_LINK_BASE}?${form({ mode: 'mock_exam', plan: JSON.stringify(clean) })}`;
 }
 
 export function parseMockExamQuickLink(link: unknown): MockExamQuickLinkPlan | null {
@@ -68,3 +90,5 @@ export function parseMockExamQuickLink(link: unknown): MockExamQuickLinkPlan | n
     return null;
   }
 }
+
+export const isMockExamQuickLink = (link: unknown) => parseMockExamQuickLink(link) !== null;
