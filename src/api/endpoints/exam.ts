@@ -1,3 +1,4 @@
+import type { ExamCatalogResponse } from '@/contracts/examCatalog';
 import {
   PRACTICE_ANSWER_SYNC_PATH,
   type PracticeAnswerSyncInput,
@@ -18,7 +19,7 @@ const questionDetail = (questionId: string, attemptId?: string) =>
   }`;
 
 export const exam = {
-  getExamCatalog: (token: string) => call('GET', '/exam/catalog?caps=sa,multi', token),
+  getExamCatalog: (token: string) => call<ExamCatalogResponse>('GET', '/exam/catalog?caps=sa,multi', token),
   getExamQuestions: (token: string, request: object) => call('POST', '/exam/questions', token, request),
   generateTypedQuestions: (token: string, request: object) => call('POST', '/exam/generate-typed', token, request),
   submitSaAnswer: (token: string, questionId: string, answerText: string) =>

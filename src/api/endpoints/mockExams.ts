@@ -1,5 +1,11 @@
+import type { ExamQuestionGroupServingRequest } from '@/contracts/examQuestionGroups';
 import { parseMockExamQuickLinkPlan } from '@/contracts/mockExamLink';
 import { call, seg } from '../call';
+
+type QuestionGroupsWish = Omit<
+  ExamQuestionGroupServingRequest,
+  'schemaVersion' | 'supportsQuestionGroups' | 'supportsOptionShuffle'
+>;
 
 export const mockExams = {
   recordMockWish: (token: string, examType: string, unitId: string, unitName: string, target: number) =>
@@ -19,5 +25,16 @@ export const mockExams = {
       status: status === 'ready' || status === 'probing' ? status : ('unavailable' as const),
       plan: parseMockExamQuickLinkPlan(plan),
     };
+  },
+  getMockExamQuestionGroups: async (token: string, request: QuestionGroupsWish) => {
+    const groups = await import('@/contracts/examQuestionGroups');
+    const body = groups.parseExamQuestionGroupServingRequest({
+      ...request,
+      schemaVersion: groups.EXAM_QUESTION_GROUP_SERVING_SCHEMA_VERSION,
+      supportsQuestionGroups: true,
+      supportsOptionShuffle: true,
+    });
+    const answer = await call('POST', '/exam/mock/question-groups', token, body, { hint: 30_000 });
+    return groups.parseExamQuestionGroupServingResponse(answer);
   },
 };
