@@ -56,3 +56,6 @@ export type ExamQuestion = {
 
 /** One option, or a sorted list of them for a question with several answers. */
 export type AnswerSelection = number | number[];
+
+/** A question of the wrong-question book. */
+export type WrongQuestion = ExamQuestion & { wrongCount?: number };

@@ -6,6 +6,7 @@ export { sentImageData } from '@/chat/sentImages';
 export { dockPreferenceData } from '@/components/dock/DockPreferenceProvider';
 export { lastKnownThemeData } from '@/components/ui/themeCache';
 export { practiceAnswerData } from '@/exam/practiceAnswerSync';
+export { examSessionData } from '@/exam/sessionKeys';
 export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';
