@@ -5,6 +5,7 @@ import {
   exactly,
   isFilledText,
   isIntegerIn,
+  mapped,
   oneOf,
   type Reader,
   recordIn,
@@ -47,6 +48,13 @@ export const isCleanText = (value: unknown, max: number): value is string =>
 export const isName = (value: unknown): value is string =>
   isFilledText(value, 240) && isCleanText(value, 240) && !/[\t\n\r]/.test(value);
 
+/** A text that is not empty, without the blanks around it. */
+export const text = (max: number) =>
+  mapped(
+    rule<string>(`text(1-${max})`, (value) => isFilledText(value, max) && isCleanText(value, max), ''),
+    (found) => found.trim(),
+  );
+
 // ── Targets ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export const targetMembers = (longestIdentifier?: number) => ({
@@ -83,19 +91,14 @@ export function expectTarget(asked: MedicalKnowledgeTarget, answered: MedicalKno
 export const areNull = (...values: unknown[]) => values.every((value) => value === null);
 export const areSet = (...values: unknown[]) => values.every(Boolean);
 
-// ── Pages ────────────────────────────────────────────────────────────────────────────────────────────────────────────
+type Mapping = { mappingState: 'mapped' | 'unmapped'; knowledgeNodeId: string | null; canonicalName: string | null };
 
-/** Null asks for the first page, or says that there is no further one. */
-export const cursor = rule<string | null>(
-  'base64url cursor(1-500)|null',
-  (value) => value === null || (typeof value === 'string' && /^[\w-]{1,500}$/.test(value)),
-  null,
-);
-
-type Page = { items: readonly unknown[]; nextCursor: string | null };
-
-export const isEmptyPage = ({ items, nextCursor }: Page) => items.length === 0 && nextCursor === null;
-
-export function expectFullPage(limit: number, { items, nextCursor }: Page, expect: Expect) {
-  expect(items.length >= limit || nextCursor === null, '.nextCursor', 'null when page is not full', nextCursor);
+/** A mapped answer names its node; an unmapped one names nothing and is empty. */
+export function expectMapping(answer: Mapping, isEmpty: boolean, expect: Expect, received: unknown) {
+  const { mappingState, knowledgeNodeId, canonicalName } = answer;
+  if (mappingState === 'mapped') {
+    expect(areSet(knowledgeNodeId, canonicalName), '', 'mapped canonical identity', received);
+  } else {
+    expect(areNull(knowledgeNodeId, canonicalName) && isEmpty, '', 'zeroed unmapped response', received);
+  }
 }
