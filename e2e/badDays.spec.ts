@@ -29,15 +29,28 @@ test('a wardrobe that could only be looked at can be used once the server is bac
   await expect(onlyToLookAt).toBeHidden();
 });
 
-test('an app opened without a network finds its way home once there is one', async ({ page, server }) => {
+test('an app opened without a network is left in peace, and finds its way home once there is one', async ({
+  page,
+  server,
+}) => {
   await arrive(page, server);
   const isCall = (request: Request) => request.resourceType() === 'fetch';
   await page.route('**', (route) => (isCall(route.request()) ? route.abort() : route.fallback()));
+  await page.clock.install();
   await page.reload();
   await page.getByRole('button', { name: '返回当前页面' }).click();
-  await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeHidden();
+  const notice = page.getByRole('heading', { name: '珀珀暂时没连上服务器' });
+  await expect(notice).toBeHidden();
+  for (let seconds = 0; seconds < 45; seconds += 5) {
+    const asked = page.waitForRequest(isCall);
+    await page.clock.runFor(5_000);
+    await asked;
+  }
+  await expect(tab(page, '搭子')).toBeVisible();
+  await expect(notice).toBeHidden();
   await page.unroute('**');
-  await expect(tab(page, '搭子')).toBeVisible({ timeout: 15_000 });
+  await page.clock.runFor(5_000);
+  await expect(page.getByRole('heading', { name: '珀珀', exact: true })).toBeVisible();
 });
 
 test('an answer that never comes is given up, and the same press works later', async ({ page, server }) => {
@@ -64,6 +77,8 @@ test('a maintenance is announced and can be waited out with what works offline',
   await server.switch('maintenance', true);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByRole('heading', { name: '珀珀正在守护服务恢复' })).toBeVisible();
+  // An app that starts now has no more than its stored session.
+  await page.reload();
   await page.getByRole('button', { name: '继续使用离线内容' }).click();
   await expect(tab(page, '搭子')).toBeVisible();
   await tab(page, '计划').click();

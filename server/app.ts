@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { compensationTables, createCompensation } from './compensation';
 import { type Db, migrate, openDatabase } from './database';
 import { ApiFailure, failureAnswer } from './errors';
 import { createRoute, loadFamilies, type Services } from './family';
@@ -102,8 +103,6 @@ export async function createServer({
   };
 
   const app = createFastify(report);
-  addLocalPage(app, services);
-
   const unknown = () => new ApiFailure(404, '这个接口还没有开放。');
   const sendWebFile = createFolder(webDir, webAppCaching);
   app.get<{ Params: { '*': string } }>('/*', async (request, reply) => {
@@ -113,6 +112,10 @@ export async function createServer({
 
   const families = await loadFamilies();
   for (const { name, migrations = [] } of families) migrate(db, name, migrations);
+  migrate(db, 'compensation', compensationTables);
+  const compensate = createCompensation(db, now);
+  compensate(false);
+  addLocalPage(app, { ...services, compensate });
   await app.register(async (api) => {
     applySwitches(api, switches, now);
     const route = createRoute(api, services, createReceipts(db));

@@ -25,7 +25,12 @@ function isAtThisMachine({ socket, headers }: FastifyRequest): boolean {
 /** The codes that would have been sent, and the demo switches. */
 export function addLocalPage(
   app: FastifyInstance,
-  { outbox, switches, now }: { outbox: Outbox; switches: Switches; now: () => number },
+  {
+    outbox,
+    switches,
+    now,
+    compensate,
+  }: { outbox: Outbox; switches: Switches; now: () => number; compensate(underMaintenance: boolean): void },
 ) {
   app.register(async (local) => {
     local.addHook('onRequest', async (request, reply) => {
@@ -41,6 +46,7 @@ export function addLocalPage(
       const name = choice(change, 'name', switchNames);
       if (flag(change, 'on')) switches.set(name, now());
       else switches.delete(name);
+      compensate(switches.has('maintenance'));
       return { switches: state() };
     });
   });

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import type { JsonRecord } from '@/core/text';
+import { COMPENSATION_COINS } from './compensation';
 import { ApiFailure } from './errors';
 
 const MINUTE = 60_000;
@@ -31,7 +32,7 @@ export function maintenanceDocument(switches: Switches, now: number) {
     expectedEndAt: active ? iso(startedAt + 10 * MINUTE) : null,
     updatedAt: iso(now),
     incidentId: active ? `maintenance-${startedAt}` : null,
-    compensationCoins: active ? 50 : 0,
+    compensationCoins: active ? COMPENSATION_COINS : 0,
   };
 }
 

@@ -78,3 +78,9 @@ test('the catalog has every outfit once', async () => {
   expect(new Set(skins.map(({ id }: { id: string }) => id)).size).toBe(31);
   expect(SKINS).toHaveLength(31);
 });
+
+test('a maintenance brings the promised coins once it is over, and only once', async () => {
+  const { coins } = await pet();
+  for (const on of [true, false, false]) await server.call('POST', '/local/switches', { name: 'maintenance', on });
+  expect(await pet()).toMatchObject({ coins: coins + 50 });
+});

@@ -111,7 +111,8 @@ export function ServerAvailabilityGate({ children }: { children: ReactNode }) {
 export function ServerAvailabilitySessionBridge() {
   const { token, user, loading, refreshSession } = useAuth();
   const { recoverySequence, reportSignedIn } = useServerAvailabilityExperience();
-  const signedIn = Boolean(token && user);
+  // Without the account's record, too: offline the stored token opens the app.
+  const signedIn = token !== null;
   const [seen, setSeen] = useState(recoverySequence);
 
   useEffect(() => reportSignedIn(signedIn), [reportSignedIn, signedIn]);
@@ -121,11 +122,14 @@ export function ServerAvailabilitySessionBridge() {
     setSeen(recoverySequence);
     if (token && !user) refreshSession().catch(() => undefined);
   }, [recoverySequence, refreshSession, seen, token, user]);
-  // Who puts the notice away gets no recovery, and without an account there is no page to go back to.
+  // Who puts the notice away gets no recovery. The probe tells nobody when it fails, so the notice stays away.
   const accountMissing = Boolean(token && !user && !loading);
   useEffect(() => {
     if (!accountMissing) return;
-    const timer = setInterval(() => refreshSession().catch(() => undefined), ACCOUNT_RETRY_MS);
+    const retry = async () => {
+      if ((await probeApiHealth()) === 'reachable') await refreshSession().catch(() => undefined);
+    };
+    const timer = setInterval(retry, ACCOUNT_RETRY_MS);
     return () => clearInterval(timer);
   }, [accountMissing, refreshSession]);
   return null;

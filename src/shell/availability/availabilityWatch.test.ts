@@ -61,6 +61,16 @@ it('shows a lost network only for what the app cannot do without, and looks once
   expect(watch.state.get()).toMatchObject({ notice: null, recoverySequence: 1 });
 });
 
+it('tells the pages that the server is back, also when the user has put the notice away', async () => {
+  const { world, watch, settle } = setUp();
+  world.health = 'unreachable';
+  watch.handleSignal(lost(true));
+  await settle();
+  watch.dismissNetworkNotice();
+  for (let answers = 0; answers < 2; answers++) watch.handleSignal({ kind: 'api_reachable', critical: true });
+  expect(watch.state.get()).toMatchObject({ notice: null, recoverySequence: 1 });
+});
+
 it('tells a restarting service from a lost network', async () => {
   const { world, watch, settle, shown } = setUp();
   world.health = 'unreachable';

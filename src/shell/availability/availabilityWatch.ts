@@ -37,6 +37,7 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
   let networkKind: NetworkFailureKind = 'unreachable';
   let lastProbe: { at: number; result: MaintenanceProbeResult } | null = null;
   let snoozedUntil = 0;
+  let putAway = false;
   let edgeAnswered = false;
   let dismissedIncident: string | null = null;
   let retryAfterSeconds: number | null = null;
@@ -44,7 +45,8 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
   function recover() {
     edgeAnswered = false;
     const { notice, offlineMaintenance, recoverySequence } = state.get();
-    if (!notice && !offlineMaintenance) return;
+    if (!notice && !offlineMaintenance && !putAway) return;
+    putAway = false;
     dismissedIncident = null;
     state.set({ notice: null, offlineMaintenance: null, recoverySequence: recoverySequence + 1 });
   }
@@ -101,15 +103,16 @@ export function createAvailabilityWatch({ probeMaintenance, probeHealth, now }: 
       if (signal.kind === 'transport_failure') {
         networkKind = signal.networkKind;
         void refresh({ showNetworkFallback: signal.critical && now() >= snoozedUntil });
-      } else if (signal.critical && notice && notice.kind !== 'maintenance') {
+      } else if (signal.critical && (notice ? notice.kind !== 'maintenance' : putAway)) {
         recover();
       }
     },
-    /** Puts off a restarting or network notice; a maintenance stays. */
+    /** Puts off a restarting or network notice; a maintenance stays. The pages still hear when the server is back. */
     dismissNetworkNotice() {
       const { notice } = state.get();
       if (!notice || notice.kind === 'maintenance') return;
       snoozedUntil = now() + SNOOZE_MS;
+      putAway = true;
       change({ notice: null });
     },
     continueOffline() {
