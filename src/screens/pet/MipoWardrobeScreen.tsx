@@ -71,7 +71,7 @@ export function MipoWardrobeScreen() {
         </View>
       );
     }
-    if (error || !wardrobe) {
+    if (!wardrobe) {
       return (
         <View style={[content, styles.failed]}>
           <ErrorView
