@@ -25,6 +25,12 @@ function ordered(value: unknown): unknown {
   );
 }
 
+/** Tells whether a repeated write is still the same one. */
+export const bodyHash = (body: JsonRecord) => sha256Hex(JSON.stringify(ordered(body)));
+
+export const requestConflict = () =>
+  new ApiFailure(409, '这次提交和之前的内容不一致，请刷新后重试。', 'request_id_conflict');
+
 type Write = { userId: string; route: string; body: JsonRecord; replayed?: (answer: unknown) => unknown };
 
 /**
@@ -39,16 +45,14 @@ export function createReceipts(db: Db) {
   return function once({ userId, route, body, replayed = (answer) => answer }: Write, write: () => unknown): unknown {
     const id = body.clientRequestId;
     if (typeof id !== 'string' || id === '') return write();
-    const hash = sha256Hex(JSON.stringify(ordered(body)));
+    const hash = bodyHash(body);
     const earlier = find.get(userId, route, id) as { hash: string; answer: string } | undefined;
     if (!earlier) {
       const answer = write();
       add.run(userId, route, id, hash, JSON.stringify(answer ?? null));
       return answer;
     }
-    if (earlier.hash !== hash) {
-      throw new ApiFailure(409, '这次提交和之前的内容不一致，请刷新后重试。', 'request_id_conflict');
-    }
+    if (earlier.hash !== hash) throw requestConflict();
     return replayed(JSON.parse(earlier.answer));
   };
 }
