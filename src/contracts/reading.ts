@@ -26,8 +26,8 @@ export function rule<T>(expected: string, accepts: (value: unknown) => boolean, 
   };
 }
 
-/** One of a few texts; any other reads as the first. */
-export function oneOf<const T extends string>(
+/** One of a few texts or numbers; any other reads as the first. */
+export function oneOf<const T extends string | number>(
   values: readonly [T, ...T[]],
   expected: string = values.join('|'),
 ): Reader<T> {

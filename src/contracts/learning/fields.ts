@@ -1,4 +1,5 @@
-import { exactly, isFilledText, isIntegerIn, listOf, oneOf, type Reader, recordIn, rule } from '../reading';
+import { isRecord } from '@/core/text';
+import { type Check, exactly, isFilledText, isIntegerIn, listOf, oneOf, type Reader, recordIn, rule } from '../reading';
 
 /** What the learning contracts say, in English, of a field that is wrong: "mastery.states[4].stale must be boolean". */
 export const MUST_BE_OBJECT = 'must be an object';
@@ -32,7 +33,7 @@ export const boolean = (expected = 'must be a boolean') =>
 
 export const confirmed = exactly(true, 'must be true');
 
-export const among = <const T extends string>(values: readonly [T, ...T[]]) =>
+export const among = <const T extends string | number>(values: readonly [T, ...T[]]) =>
   oneOf(values, 'is outside the allowed values');
 
 /** Tells a value that is no list from a list that is too long; of the latter the first `max` items are read. */
@@ -41,3 +42,21 @@ export function itemsUpTo<T>(max: number, item: Reader<T>): Reader<T[]> {
   const noList = listOf(item, { expected: 'must be an array' });
   return (value, path, issues) => (Array.isArray(value) ? tooLong : noList)(value, path, issues);
 }
+
+/**
+ * Some contracts look at what lies deeper only after other members. `areObjects` says at once which members are no
+ * objects; `membersOf` reads them later and takes such a one for empty.
+ */
+export const areObjects =
+  (...names: string[]): Check<unknown> =>
+  (_, expect, received) => {
+    for (const name of names) {
+      const member = isRecord(received) ? received[name] : undefined;
+      expect(isRecord(member), `.${name}`, MUST_BE_OBJECT, member);
+    }
+  };
+
+export const membersOf =
+  <T>(reader: Reader<T>): Reader<T> =>
+  (value, path, issues) =>
+    reader(isRecord(value) ? value : {}, path, issues);
