@@ -1,25 +1,12 @@
 import { blankControls } from '@/core/text';
-import {
-  contract,
-  type Expect,
-  exactly,
-  isFilledText,
-  isIntegerIn,
-  mapped,
-  oneOf,
-  type Reader,
-  recordIn,
-  rule,
-} from '../reading';
+import { record } from '../exactRecords';
+import { contract, type Expect, isFilledText, mapped, oneOf, type Reader, rule } from '../reading';
 
 /**
  * What the exchanges of the medical knowledge hub share. Each names a node of a knowledge tree, its target. The server
  * maps it to a node of its own medical knowledge and answers with what it knows there; an unmapped target gets an
  * answer that holds nothing.
  */
-export const record = recordIn({ unknownKey: 'known field', missingKey: 'required field' });
-
-export const schemaVersion = exactly(1);
 
 /** Identifiers are 200 units long at most; the timeline alone allows 300. */
 export const identifier = (max = 200) =>
@@ -28,9 +15,6 @@ export const identifier = (max = 200) =>
     (value) => typeof value === 'string' && value.length <= max && /^[A-Za-z0-9][A-Za-z0-9._:-]*$/.test(value),
     '',
   );
-
-export const integer = (min: number, max = Number.MAX_SAFE_INTEGER) =>
-  rule<number>(`integer(${min}-${max})`, (value) => isIntegerIn(value, min, max), min);
 
 export const boolean = rule<boolean>('boolean', (value) => typeof value === 'boolean', false);
 

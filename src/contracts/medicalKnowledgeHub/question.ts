@@ -1,6 +1,7 @@
 import { isRecord } from '@/core/text';
+import { integer } from '../exactRecords';
 import { allDifferent, type Check, listOf, nullable, oneOf, type Reader, rule } from '../reading';
-import { identifier, integer, isCleanText } from './frame';
+import { identifier, isCleanText } from './frame';
 
 /** A text exactly as it was sent. */
 const filled = (max: number) =>
