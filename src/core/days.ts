@@ -21,3 +21,11 @@ export function shiftLocalCalendarMonth(date: Date, months: number): Date {
   shifted.setDate(Math.min(date.getDate(), lastDay));
   return shifted;
 }
+
+/** Whether the text is a day that exists, written YYYY-MM-DD. */
+export function isCalendarDay(text: string): boolean {
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(text)) return false;
+  const [year, month, day] = text.split('-').map(Number);
+  // A day that does not exist comes back as another one.
+  return new Date(Date.UTC(year, month - 1, day)).toISOString().startsWith(text);
+}
