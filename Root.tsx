@@ -19,6 +19,8 @@ import { useFocusHold } from '@/shell/root/useFocusHold';
 import { useRootServices } from '@/shell/root/useRootServices';
 import { type Exploration, SignedInShell } from '@/shell/SignedInShell';
 
+const SLOW_SERVER = '网络有点慢，珀珀还在等服务器把你的账号接回来…';
+
 /** Decides what the whole screen shows: a gate of the session, or the app. What runs in the background runs under both. */
 export function Root() {
   const { token, user, loading, pendingConsents, birthYearMissing, needsOnboarding } = useAuth();
@@ -48,7 +50,7 @@ export function Root() {
     explore(destination);
   }
 
-  if (loading) return <GateLoading />;
+  if (loading) return <GateLoading waitingFor={SLOW_SERVER} />;
   if (!token) {
     return (
       <Gate edges={['top', 'right', 'bottom', 'left']}>
@@ -84,7 +86,7 @@ export function Root() {
       </Gate>
     );
   }
-  if (!focus.ready) return <GateLoading />;
+  if (!focus.ready) return <GateLoading waitingFor={SLOW_SERVER} />;
   // Also without an account record: a start without a network opens the app, and the record comes later.
   return (
     <SignedInShell

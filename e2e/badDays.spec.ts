@@ -53,6 +53,17 @@ test('an app opened without a network is left in peace, and finds its way home o
   await expect(page.getByRole('heading', { name: '珀珀', exact: true })).toBeVisible();
 });
 
+test('a start over a hanging line says what it waits for', async ({ page, server }) => {
+  await arrive(page, server);
+  await page.clock.install();
+  // Requests for data get no answer; the page itself does.
+  await page.route('**', (route) => (route.request().resourceType() === 'fetch' ? undefined : route.fallback()));
+  await page.reload();
+  await expect(page.getByLabel('正在打开', { exact: true })).toBeVisible();
+  await page.clock.runFor(5_000);
+  await expect(page.getByText(/^网络有点慢/u)).toBeVisible();
+});
+
 test('an answer that never comes is given up, and the same press works later', async ({ page, server }) => {
   const { name, password } = await server.signUp();
   await page.clock.install();

@@ -1,12 +1,15 @@
 import { type Ref, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
+import { ApiError } from '@/api/errors';
 import { TextField, type TextFieldProps } from '@/components/ui/TextField';
 import { spacing } from '@/components/ui/theme';
+import type { CodeSent, PhoneCodeSent } from '@/contracts/account';
+import { isRecord } from '@/core/text';
 import { CooldownSendButtonInner, type CooldownSendButtonProps } from './VerificationCodeButton';
 import { verificationCooldownSeconds, verificationCooldownUntil } from './VerificationCodeCooldown';
 
 const LENGTH = 6;
-const EMPTY = { code: '', sentTo: '', until: 0 };
+const EMPTY = { code: '', target: '', sentTo: '', until: 0 };
 
 export const isWholeCode = (code: string) => /^\d{6}$/u.test(code);
 
@@ -20,7 +23,21 @@ export function useVerificationCode() {
       clearCode: () => change({ code: '' }),
       sent: (maskedTarget: string, retryAfterSeconds: unknown) =>
         change({ sentTo: maskedTarget, until: verificationCooldownUntil(retryAfterSeconds) }),
-      /** Another address: nothing was sent there. */
+      /** Has a code sent. A refusal that says how long to wait starts the countdown too. */
+      async request(target: string, send: () => Promise<CodeSent | PhoneCodeSent>) {
+        try {
+          const answer = await send();
+          const sentTo = 'maskedPhone' in answer ? answer.maskedPhone : answer.maskedEmail;
+          change({ target, sentTo, until: verificationCooldownUntil(answer.retryAfterSeconds) });
+        } catch (error) {
+          const answer = error instanceof ApiError && isRecord(error.rawPayload) ? error.rawPayload : {};
+          const until = verificationCooldownUntil(answer.retryAfterSeconds);
+          if (until > 0) change({ target, until });
+          throw error;
+        }
+      },
+      /** The number or address as it stands now: what was sent to another one is of no use any more. */
+      aimAt: (target: string | null) => setState((held) => (held.target && held.target !== target ? EMPTY : held)),
       forget: () => setState(EMPTY),
       /** A new start that must not shorten the wait. */
       restart: () => change({ code: '', sentTo: '' }),

@@ -67,10 +67,10 @@ describe('a saved session', () => {
   it('is dropped when the user chose not to stay', async () => {
     const { session, vault } = setUp({
       secrets: { 'zounpet.token': 't-ann' },
-      entries: { [STAY_LOGGED_IN_KEY]: 'false' },
+      entries: { [STAY_LOGGED_IN_KEY]: 'false', 'zounpet.needsOnboarding': '1' },
     });
     await session.restore();
-    expect(session.state.get()).toMatchObject({ token: null, loading: false });
+    expect(session.state.get()).toMatchObject({ token: null, loading: false, needsOnboarding: false });
     expect(await vault.get('zounpet.token')).toBeNull();
   });
 

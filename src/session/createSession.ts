@@ -136,8 +136,7 @@ export function createSession(ports: SessionPorts) {
     try {
       await ports.prepare();
       if (await eraseDeletedAccounts()) return;
-      const token = await tokens.read();
-      const needsOnboarding = await tokens.needsOnboarding();
+      const { token, needsOnboarding } = await tokens.read();
       if (live !== started) return;
       publish({ needsOnboarding });
       if (!token) return;

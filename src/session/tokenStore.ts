@@ -25,14 +25,15 @@ export function createTokenStore({ secure, store }: TokenStorePorts) {
   }
 
   return {
-    /** The token of the last session, unless the user chose not to stay signed in. */
-    async read() {
+    /** What is left of the last session. Nothing is, if the user chose not to stay signed in. */
+    async read(): Promise<{ token: string | null; needsOnboarding: boolean }> {
       const token = (await secure.get(TOKEN_KEY)) || (await adoptLegacyToken());
-      if (!token || (await store.get(STAY_LOGGED_IN_KEY)) !== 'false') return token || null;
-      await secure.remove(TOKEN_KEY);
-      return null;
+      if (token && (await store.get(STAY_LOGGED_IN_KEY)) === 'false') {
+        await secure.remove(TOKEN_KEY);
+        return { token: null, needsOnboarding: false };
+      }
+      return { token: token || null, needsOnboarding: (await store.get(ONBOARDING_KEY)) === '1' };
     },
-    needsOnboarding: async () => (await store.get(ONBOARDING_KEY)) === '1',
     /** `isCurrent` is asked before each write: the session can end while the job waits. */
     write: (token: string, { isCurrent, newAccount }: { isCurrent(): boolean; newAccount: boolean }) =>
       inOrder(async () => {

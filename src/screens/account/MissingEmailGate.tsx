@@ -95,6 +95,7 @@ export function MissingEmailGate() {
             onChangeText={contact.typePhone}
             keyboardType="phone-pad"
             autoComplete="tel"
+            maxLength={18}
             editable={!busy}
           />
         ) : (

@@ -1,10 +1,13 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { api } from '@/api';
+import { useServerAvailabilityExperience } from '@/components/serverAvailability';
 import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
+import type { AuthCapabilities } from '@/contracts/account';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { useBusyAction } from '@/core/react';
+import { useForegroundTask } from '@/native/useForegroundTask';
 import { useAuth } from '@/session/authContext';
-import { adviseEmail, type DomainCorrections } from '@/utils/emailAdvice';
+import { adviseEmail, canonicalEmail, type DomainCorrections } from '@/utils/emailAdvice';
 import { requestErrorText } from './signIn/requestErrorText';
 
 export type ContactMethod = 'phone' | 'email';
@@ -19,33 +22,26 @@ class InputProblem extends Error {}
 const failureText = (error: unknown, fallback: string) =>
   error instanceof InputProblem ? error.message : requestErrorText(error, fallback);
 
-/** Which ways to prove a contact the server has; null until it has answered. */
+/** Which ways to prove a contact the server has; null until it has answered. Where it did not, it is asked again. */
 function useChannels(onAnswer: (channels: Channels) => void): Channels | null {
+  const { recoverySequence } = useServerAvailabilityExperience();
   const [channels, setChannels] = useState<Channels | null>(null);
-  const answered = useRef(onAnswer);
-  useEffect(() => {
-    let mounted = true;
-    const take = (answer: Channels) => {
-      if (!mounted) return;
-      setChannels(answer);
-      answered.current(answer);
-    };
-    api.getAuthCapabilities().then(
-      ({ phoneSms, email }) =>
-        take({
-          phone: phoneSms?.available === true,
-          email: email?.available === true,
-          canBindEmail: email?.supportsBindMissingEmail === true,
-          corrections: email?.domainCorrections ?? {},
-        }),
-      () => take(NO_CHANNELS),
-    );
-    return () => {
-      mounted = false;
-    };
-  }, []);
+  useForegroundTask(async (isCurrent) => {
+    if (channels && channels !== NO_CHANNELS) return;
+    const answer = await api.getAuthCapabilities().then(readChannels, () => NO_CHANNELS);
+    if (!isCurrent()) return;
+    setChannels(answer);
+    onAnswer(answer);
+  }, `recovery ${recoverySequence}`);
   return channels;
 }
+
+const readChannels = ({ phoneSms, email }: AuthCapabilities): Channels => ({
+  phone: phoneSms?.available === true,
+  email: email?.available === true,
+  canBindEmail: email?.supportsBindMissingEmail === true,
+  corrections: email?.domainCorrections ?? {},
+});
 
 /** Everything that the gate for a missing contact holds and does. `onVerified` runs once the account has one. */
 export function useRecoveryContact({
@@ -94,13 +90,10 @@ export function useRecoveryContact({
   async function send() {
     setError(null);
     try {
-      if (method === 'phone') {
-        const { maskedPhone, retryAfterSeconds } = await requestPhoneBindCode(checkedPhone());
-        code.sent(maskedPhone, retryAfterSeconds);
-      } else {
-        const { maskedEmail, retryAfterSeconds } = await api.requestEmailCode(checkedEmail(), 'bind_email');
-        code.sent(maskedEmail, retryAfterSeconds);
-      }
+      const target = method === 'phone' ? checkedPhone() : checkedEmail();
+      await code.request(target, () =>
+        method === 'phone' ? requestPhoneBindCode(target) : api.requestEmailCode(target, 'bind_email'),
+      );
     } catch (failure) {
       setError(failureText(failure, '验证码没有发出，请稍后重试。'));
     }
@@ -135,6 +128,13 @@ export function useRecoveryContact({
     }
   }
 
+  function typeEmail(text: string) {
+    setEmail(text);
+    code.aimAt(canonicalEmail(text));
+    setSuggestion(null);
+    setError(null);
+  }
+
   return {
     accountEmail,
     method,
@@ -155,21 +155,13 @@ export function useRecoveryContact({
       setError(null);
     },
     typePhone(text: string) {
-      setPhone(text.replace(/\D/gu, '').slice(0, 11));
+      setPhone(text);
+      code.aimAt(normalizeMainlandPhoneInput(text));
       setError(null);
     },
-    typeEmail(text: string) {
-      setEmail(text);
-      setSuggestion(null);
-      setError(null);
-    },
-    /** Takes the corrected address. The code went to the mistyped one, so the next can be sent at once. */
+    typeEmail,
     takeSuggestion() {
-      if (!suggestion) return;
-      setEmail(suggestion);
-      setSuggestion(null);
-      setError(null);
-      code.forget();
+      if (suggestion) typeEmail(suggestion);
     },
     typeCode(text: string) {
       code.type(text);
