@@ -17,6 +17,7 @@ import { KitControls } from './KitControls';
 import { KitForms } from './KitForms';
 import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
+import { KitQuestions } from './KitQuestions';
 import { KitRows } from './KitRows';
 import { KitSection } from './KitSection';
 import { KitSharing } from './KitSharing';
@@ -77,6 +78,7 @@ function KitPage() {
         <KitRows />
         <KitForms />
         <KitSurfaces />
+        <KitQuestions />
         <KitLayers />
         <KitSharing />
         <KitSection title="对话" note="从最新的一条开始，五千条也一样轻。">
