@@ -1,8 +1,7 @@
+import { DEVICE_ID } from '@/contracts/deviceId';
+import { SYNC_PLATFORMS, SYNC_PROTOCOL_VERSION } from '@/contracts/sync';
 import type { Family } from '../family';
 import { choice, text } from '../input';
-
-const DEVICE_ID = /^[A-Za-z0-9][A-Za-z0-9._:-]{15,127}$/;
-const PLATFORMS = ['android', 'ios', 'web', 'windows', 'macos', 'unknown'] as const;
 
 /** The installations that an account is used on. */
 export default {
@@ -31,10 +30,10 @@ export default {
       const deviceId = text(body, 'deviceId', { trim: false, pattern: DEVICE_ID });
       const version = request.headers['x-app-version'];
       const appVersion = typeof version === 'string' ? version.slice(0, 40) : null;
-      put.run({ userId, deviceId, platform: choice(body, 'platform', PLATFORMS), appVersion, at: now() });
+      put.run({ userId, deviceId, platform: choice(body, 'platform', SYNC_PLATFORMS), appVersion, at: now() });
       // Nothing writes to the change log yet, so every position in it is its start.
       return {
-        protocolVersion: 1,
+        protocolVersion: SYNC_PROTOCOL_VERSION,
         serverCursor: 0,
         device: { ...(find.get(userId, deviceId) as object), lastAckCursor: 0 },
       };

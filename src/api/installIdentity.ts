@@ -1,3 +1,4 @@
+import { DEVICE_ID } from '@/contracts/deviceId';
 import { onceUntilFailure } from '@/core/overlap';
 import { random } from '@/native/random';
 import { secureStore } from '@/native/secureStore';
@@ -7,7 +8,6 @@ import type { SecureStore } from '@/native/secureStore.types';
 export type InstallDeviceIdentity = { deviceId: string; platform: 'android' };
 
 const KEY = 'norvane.sync.installDeviceId.v1';
-const DEVICE_ID = /^[A-Za-z0-9][A-Za-z0-9._:-]{15,127}$/;
 
 /** Made once and kept only in secure storage: without it there is no identity, never one in clear text. */
 export function createInstallIdentity(store: SecureStore, newUuid: () => string) {
