@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { parseServerMaintenanceStatus } from '@/api/maintenance';
 import { parseAppConfigResponse } from '@/contracts/appConfig';
+import { parseSyncDeviceRegistrationResponse } from '@/contracts/sync';
 import { AppServer } from '../tools/appServer';
 import { startTestServer } from './testing';
 
@@ -84,6 +85,9 @@ describe('a running server', () => {
       liveAiDisabled: true,
       chatMode: 'curated',
     });
+    const device = { deviceId: 'install-0123456789', platform: 'android' };
+    const registered = await server.call('POST', '/sync/devices/register', device, token);
+    expect(parseSyncDeviceRegistrationResponse(registered.body).device).toMatchObject(device);
     const notice = async () =>
       parseServerMaintenanceStatus((await server.call('GET', '/.well-known/norvane-maintenance.json')).body);
     expect(await notice()).toMatchObject({ active: false });
