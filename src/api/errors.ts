@@ -27,6 +27,9 @@ function codeOf(rawPayload: unknown): string | undefined {
   return typeof code === 'string' && code !== '' ? code : undefined;
 }
 
+/** What the server calls its refusal; nothing for any other error. */
+export const errorCodeOf = (error: unknown) => (error instanceof ApiError ? error.code : undefined);
+
 /** No usable answer came. The message is a sentence for the user. */
 export class NetworkError extends Error {
   override name = 'NetworkError';

@@ -21,8 +21,6 @@ export function useVerificationCode() {
     () => ({
       type: (text: string) => change({ code: text.replace(/\D/gu, '').slice(0, LENGTH) }),
       clearCode: () => change({ code: '' }),
-      sent: (maskedTarget: string, retryAfterSeconds: unknown) =>
-        change({ sentTo: maskedTarget, until: verificationCooldownUntil(retryAfterSeconds) }),
       /** Has a code sent. A refusal that says how long to wait starts the countdown too. */
       async request(target: string, send: () => Promise<CodeSent | PhoneCodeSent>) {
         try {

@@ -67,5 +67,19 @@ export type AuthCapabilities = {
     domainCorrections?: Record<string, string>;
   };
 };
+
+/** The same with nothing left open. Only an exact "true" opens a way. */
+export function readAuthCapabilities({ phoneSms, email }: AuthCapabilities) {
+  return {
+    sms: phoneSms?.available === true,
+    emailCode: email?.available === true,
+    emailCodeRequired: email?.required === true,
+    canBindEmail: email?.supportsBindMissingEmail === true,
+    canChangeEmail: email?.supportsEmailChange === true,
+    domainCorrections: email?.domainCorrections ?? {},
+  };
+}
+export type KnownCapabilities = ReturnType<typeof readAuthCapabilities>;
+
 export type CodeSent = { maskedEmail: string; retryAfterSeconds: number };
 export type PhoneCodeSent = { maskedPhone: string; retryAfterSeconds: number };

@@ -4,10 +4,10 @@ import { ApiError } from '@/api/errors';
 import { Button, Card, useAppDialog } from '@/components/ui';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { requestErrorText } from '@/components/useAttempt';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';
 import { GatePage, LeaveButton } from './GatePage';
-import { requestErrorText } from './signIn/requestErrorText';
 import { YearMonthPicker } from './YearMonthPicker';
 
 /** Asks an account without a month of birth for it. Whether it is old enough, the server decides. */

@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { api } from '@/api';
 import { Button, Card } from '@/components/ui';
 import { Icon } from '@/components/ui/Icon';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import { keyValue } from '@/native/keyValue';
 import {
   decideEmailVerificationNudge,
@@ -20,31 +20,6 @@ import {
   rememberEmailVerificationNudgeShown,
 } from '@/onboarding/emailNudge';
 import { useAuth } from '@/session/authContext';
-
-type Capabilities = { emailDeliveryAvailable: boolean; bindMissingEmailSupported: boolean };
-
-/** What the server can do about addresses; asked only while the account's own is not verified. */
-function useEmailCapabilities(verified: boolean): Capabilities | null {
-  const [capabilities, setCapabilities] = useState<Capabilities | null>(null);
-  useEffect(() => {
-    if (verified) return;
-    let current = true;
-    api
-      .getAuthCapabilities()
-      .catch(() => null)
-      .then((answer) => {
-        if (!current) return;
-        setCapabilities({
-          emailDeliveryAvailable: answer?.email?.available === true,
-          bindMissingEmailSupported: answer?.email?.supportsBindMissingEmail === true,
-        });
-      });
-    return () => {
-      current = false;
-    };
-  }, [verified]);
-  return capabilities;
-}
 
 /** What the device remembers for the signed-in account; null until it is known. */
 function useNudgeMemory(accountId: string | null) {
@@ -88,14 +63,15 @@ export function useEmailVerificationNudge() {
   const emailVerified = user?.emailVerified === true;
   const phoneVerified = user?.phoneVerified === true;
   const hasEmail = Boolean(user?.email);
-  const capabilities = useEmailCapabilities(emailVerified);
+  const { status, emailCode, canBindEmail } = useAuthCapabilities({ wanted: !emailVerified }).capabilities;
   const { memory, change } = useNudgeMemory(user?.id ?? null);
 
   const decision = useMemo(() => {
-    if (!capabilities || !memory) return null;
-    const account = { ...capabilities, hasEmail, emailVerified, phoneVerified };
+    if (status === 'loading' || !memory) return null;
+    const server = { emailDeliveryAvailable: emailCode, bindMissingEmailSupported: canBindEmail };
+    const account = { ...server, hasEmail, emailVerified, phoneVerified };
     return decideEmailVerificationNudge({ account, memory, now: Date.now() });
-  }, [capabilities, memory, hasEmail, emailVerified, phoneVerified]);
+  }, [status, emailCode, canBindEmail, memory, hasEmail, emailVerified, phoneVerified]);
   const audience: EmailNudgeAudience = decision?.audience ?? 'none';
   const visible = decision?.show === true;
 

@@ -53,7 +53,8 @@ export function MissingEmailGate() {
     onVerified: (method) =>
       showNotice({ title: '已经留好啦', message: NEWS[method], tone: 'success', onPress: release }),
   });
-  const { method, channels, ready, busy, submitting, code } = contact;
+  const { method, capabilities, ready, busy, submitting, code } = contact;
+  const asking = capabilities.status === 'loading';
   const sendLabel = code.sentTo ? '重新发送' : '获取验证码';
 
   const contactSupport = () =>
@@ -80,8 +81,8 @@ export function MissingEmailGate() {
       </Card>
       <Tabs
         choices={[
-          { value: 'phone', label: missingEmailGateCopy.phoneLabel, available: channels?.phone !== false },
-          { value: 'email', label: missingEmailGateCopy.emailLabel, available: channels?.email !== false },
+          { value: 'phone', label: missingEmailGateCopy.phoneLabel, available: asking || capabilities.sms },
+          { value: 'email', label: missingEmailGateCopy.emailLabel, available: asking || capabilities.emailCode },
         ]}
         chosen={method}
         onChoose={contact.choose}
@@ -115,8 +116,8 @@ export function MissingEmailGate() {
           onSubmitEditing={contact.submit}
         />
         {code.sentTo ? <Text style={styles.hint}>{`已发往 ${code.sentTo}，请在有效期内填写。`}</Text> : null}
-        {channels ? null : <Text style={styles.hint}>正在确认可用的验证方式…</Text>}
-        {channels && !ready ? (
+        {asking ? <Text style={styles.hint}>正在确认可用的验证方式…</Text> : null}
+        {!asking && !ready ? (
           <Text style={styles.hint}>这条验证通道暂时不可用，请选择另一种方式或联系人工帮助。</Text>
         ) : null}
         <ErrorLine text={contact.error} />

@@ -1,47 +1,16 @@
 import { useRef, useState } from 'react';
 import { api } from '@/api';
 import { useServerAvailabilityExperience } from '@/components/serverAvailability';
+import { demand, requestErrorText } from '@/components/useAttempt';
+import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
-import type { AuthCapabilities } from '@/contracts/account';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { useBusyAction } from '@/core/react';
 import { useForegroundTask } from '@/native/useForegroundTask';
 import { useAuth } from '@/session/authContext';
-import { adviseEmail, canonicalEmail, type DomainCorrections } from '@/utils/emailAdvice';
-import { requestErrorText } from './signIn/requestErrorText';
+import { adviseEmail, canonicalEmail } from '@/utils/emailAdvice';
 
 export type ContactMethod = 'phone' | 'email';
-
-type Channels = { phone: boolean; email: boolean; canBindEmail: boolean; corrections: DomainCorrections };
-
-const NO_CHANNELS: Channels = { phone: false, email: false, canBindEmail: false, corrections: {} };
-
-/** What was typed cannot be sent; the message says why. */
-class InputProblem extends Error {}
-
-const failureText = (error: unknown, fallback: string) =>
-  error instanceof InputProblem ? error.message : requestErrorText(error, fallback);
-
-/** Which ways to prove a contact the server has; null until it has answered. Where it did not, it is asked again. */
-function useChannels(onAnswer: (channels: Channels) => void): Channels | null {
-  const { recoverySequence } = useServerAvailabilityExperience();
-  const [channels, setChannels] = useState<Channels | null>(null);
-  useForegroundTask(async (isCurrent) => {
-    if (channels && channels !== NO_CHANNELS) return;
-    const answer = await api.getAuthCapabilities().then(readChannels, () => NO_CHANNELS);
-    if (!isCurrent()) return;
-    setChannels(answer);
-    onAnswer(answer);
-  }, `recovery ${recoverySequence}`);
-  return channels;
-}
-
-const readChannels = ({ phoneSms, email }: AuthCapabilities): Channels => ({
-  phone: phoneSms?.available === true,
-  email: email?.available === true,
-  canBindEmail: email?.supportsBindMissingEmail === true,
-  corrections: email?.domainCorrections ?? {},
-});
 
 /** Everything that the gate for a missing contact holds and does. `onVerified` runs once the account has one. */
 export function useRecoveryContact({
@@ -56,9 +25,15 @@ export function useRecoveryContact({
   const { token, user, refreshSession, requestPhoneBindCode, bindPhone } = useAuth();
   const accountEmail = user?.email?.trim() ?? '';
   const [method, setMethod] = useState<ContactMethod>('phone');
-  const channels = useChannels((answer) => {
-    if (!answer.phone && answer.email) setMethod('email');
+  const { capabilities, loadAuthCapabilities } = useAuthCapabilities({
+    answered: ({ sms, emailCode }) => {
+      if (!sms && emailCode) setMethod('email');
+    },
   });
+  const { recoverySequence } = useServerAvailabilityExperience();
+  useForegroundTask(() => {
+    if (capabilities.status === 'error') void loadAuthCapabilities();
+  }, `recovery ${recoverySequence}`);
   const [phone, setPhone] = useState('');
   const [email, setEmail] = useState('');
   const [suggestion, setSuggestion] = useState<string | null>(null);
@@ -70,21 +45,20 @@ export function useRecoveryContact({
   /** The server has taken the e-mail code: it is used up, and only the account record is still missing. */
   const emailProved = useRef(false);
 
-  const phoneReady = channels?.phone === true;
-  const emailReady = channels?.email === true && (accountEmail !== '' || channels.canBindEmail);
-  const ready = method === 'phone' ? phoneReady : emailReady;
+  const emailReady = capabilities.emailCode && (accountEmail !== '' || capabilities.canBindEmail);
+  const ready = method === 'phone' ? capabilities.sms : emailReady;
 
   function checkedPhone(): string {
     const digits = normalizeMainlandPhoneInput(phone);
-    if (!digits) throw new InputProblem('请填写正确的中国大陆手机号。');
+    demand(digits, '请填写正确的中国大陆手机号。');
     return digits;
   }
 
   function checkedEmail(): string {
-    const advice = adviseEmail(accountEmail || email, channels?.corrections);
+    const advice = adviseEmail(accountEmail || email, capabilities.domainCorrections);
     setSuggestion(accountEmail ? null : advice.suggestion);
-    if (advice.ok) return advice.email;
-    throw new InputProblem((accountEmail ? null : advice.message) ?? '请填写正确的邮箱地址。');
+    demand(advice.ok, (accountEmail ? null : advice.message) ?? '请填写正确的邮箱地址。');
+    return advice.email;
   }
 
   async function send() {
@@ -95,7 +69,7 @@ export function useRecoveryContact({
         method === 'phone' ? requestPhoneBindCode(target) : api.requestEmailCode(target, 'bind_email'),
       );
     } catch (failure) {
-      setError(failureText(failure, '验证码没有发出，请稍后重试。'));
+      setError(requestErrorText(failure, '验证码没有发出，请稍后重试。'));
     }
   }
 
@@ -124,7 +98,7 @@ export function useRecoveryContact({
       onFailed();
       const stuck = method === 'email' && emailProved.current;
       const fallback = stuck ? '邮箱已经验证好了，再点一次就能继续。' : '验证码不正确或已过期，请重新获取。';
-      setError(failureText(failure, fallback));
+      setError(requestErrorText(failure, fallback));
     }
   }
 
@@ -138,7 +112,7 @@ export function useRecoveryContact({
   return {
     accountEmail,
     method,
-    channels,
+    capabilities,
     ready,
     phone,
     email: accountEmail || email,

@@ -18,7 +18,7 @@ type Props = { signIn: SignIn; onForgotten(): void };
 /** The account with what proves it: a password, a code by e-mail, or, for a new account, both. */
 export function AccountCard({ signIn, onForgotten }: Props) {
   useAppTheme();
-  const { form, edit, present, capabilities, typeAccount, handleSubmit, goToStep2 } = signIn;
+  const { form, edit, look, capabilities, account, password: way, handleSubmit } = signIn;
   const registering = form.mode === 'register';
   const byPassword = form.method === 'password';
   const freeText = !registering && byPassword;
@@ -27,7 +27,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
   const code = useRef<TextInput>(null);
   const password = useRef<TextInput>(null);
   const nickname = useRef<TextInput>(null);
-  const settle = () => present({ adviceStage: 'settled' });
+  const settle = () => look({ adviceStage: 'settled' });
 
   return (
     <View style={[signInStyles.card, !registering && signInStyles.endsInRow]}>
@@ -35,7 +35,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
         label={registering ? '邮箱' : byPassword ? '账号（手机号 / 邮箱）' : '账号邮箱'}
         placeholder={freeText ? '手机号、邮箱或用户名' : '邮箱'}
         value={form.account}
-        onChangeText={typeAccount}
+        onChangeText={account.typeAccount}
         {...emailInput}
         keyboardType={freeText ? 'default' : 'email-address'}
         returnKeyType="next"
@@ -70,7 +70,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
           autoCorrect={false}
           autoComplete="current-password"
           hint={registering ? '至少 6 位，建议字母和数字组合' : undefined}
-          right={<ShowPassword shown={form.passwordShown} onChange={(passwordShown) => present({ passwordShown })} />}
+          right={<ShowPassword shown={form.passwordShown} onChange={(passwordShown) => look({ passwordShown })} />}
           returnKeyType={registering ? 'next' : 'go'}
           submitBehavior={registering ? 'submit' : 'blurAndSubmit'}
           onSubmitEditing={registering ? () => nickname.current?.focus() : handleSubmit}
@@ -85,7 +85,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
           onChangeText={(text) => edit({ nickname: text })}
           maxLength={12}
           returnKeyType="next"
-          onSubmitEditing={goToStep2}
+          onSubmitEditing={way.goToStep2}
         />
       ) : (
         <View style={styles.choices}>
@@ -98,7 +98,7 @@ export function AccountCard({ signIn, onForgotten }: Props) {
 }
 
 /** Completions and corrections for the address of a new account, and what a user name cannot do. */
-function AddressAdvice({ signIn: { form, busy, capabilities, chooseAccount } }: { signIn: SignIn }) {
+function AddressAdvice({ signIn: { form, busy, capabilities, account } }: { signIn: SignIn }) {
   useAppTheme();
   const typed = form.account.trim();
   const isAddress = typed.includes('@');
@@ -108,13 +108,17 @@ function AddressAdvice({ signIn: { form, busy, capabilities, chooseAccount } }: 
   const suggestion = corrected ?? form.suggestion;
   return (
     <>
-      <EmailDomainSuggestions value={form.account} onSelect={chooseAccount} disabled={busy} />
+      <EmailDomainSuggestions value={form.account} onSelect={account.chooseAccount} disabled={busy} />
       {/* Below the completions: it comes when the field is left, and would push them away from under the finger. */}
       <ErrorLine text={advice?.showProblem ? advice.message : null} />
       {suggestion ? (
         <View>
           {corrected && advice.ok ? <Text style={signInStyles.hint}>{`你是不是想写 ${corrected}？`}</Text> : null}
-          <TextLink label={`改成 ${suggestion}`} onPress={() => chooseAccount(suggestion)} style={styles.correction} />
+          <TextLink
+            label={`改成 ${suggestion}`}
+            onPress={() => account.chooseAccount(suggestion)}
+            style={styles.correction}
+          />
         </View>
       ) : null}
       {typed && !isAddress ? (

@@ -10,14 +10,14 @@ import type { SignIn } from './useSignIn';
 /** The one step to a new account once its address or number is proved. */
 export function CodeRegistration({ signIn, action }: { signIn: SignIn; action: ReactNode }) {
   useAppTheme();
-  const { form, edit, provedTarget } = signIn;
+  const { form, edit, registration } = signIn;
   const target = form.method === 'email_code' ? '邮箱' : '手机号';
   return (
     <>
       <View style={signInStyles.card}>
         <View>
           <Text style={signInStyles.cardTitle}>{`${target}已验证`}</Text>
-          <Text style={signInStyles.hint}>{provedTarget}</Text>
+          <Text style={signInStyles.hint}>{registration.provedTarget}</Text>
         </View>
         <TextField
           label="昵称"

@@ -14,8 +14,9 @@ type Props = {
 };
 
 /** The code that proves the address in the field above. */
-export function EmailCodeRow({ signIn: { form, emailCode, busy, sendEmailCode }, onDone, ref }: Props) {
+export function EmailCodeRow({ signIn: { form, busy, account }, onDone, ref }: Props) {
   useAppTheme();
+  const { emailCode, sendEmailCode } = account;
   const registering = form.mode === 'register';
   const { sentTo } = emailCode;
   const hint = registering

@@ -6,7 +6,7 @@ import type { SignIn } from './useSignIn';
 export function MainAction({ signIn }: { signIn: SignIn }) {
   const [label, act] = nextStep(signIn);
   // Going on to the second step sends nothing and waits for nothing.
-  const loading = signIn.busy && act !== signIn.goToStep2;
+  const loading = signIn.busy && act !== signIn.password.goToStep2;
   return (
     <>
       <ErrorLine text={signIn.form.error} />
@@ -17,8 +17,9 @@ export function MainAction({ signIn }: { signIn: SignIn }) {
 
 function nextStep({ form, ...signIn }: SignIn): [string, () => void] {
   const { mode, method, otpStep, registerStep } = form;
-  if (otpStep === 'consent') return ['创建账号', signIn.submitOtpRegistration];
-  if (method === 'phone') return ['验证并继续', signIn.verifyPhoneCode];
-  if (mode === 'register') return registerStep === 1 ? ['继续', signIn.goToStep2] : ['创建账号', signIn.handleSubmit];
+  if (otpStep === 'consent') return ['创建账号', signIn.registration.submitOtpRegistration];
+  if (method === 'phone') return ['验证并继续', signIn.phone.verifyPhoneCode];
+  if (mode === 'register')
+    return registerStep === 1 ? ['继续', signIn.password.goToStep2] : ['创建账号', signIn.handleSubmit];
   return [method === 'email_code' ? '验证并继续' : '登录', signIn.handleSubmit];
 }

@@ -10,7 +10,8 @@ import type { SignIn } from './useSignIn';
 /** A mainland mobile number with the code that proves it. */
 export function PhoneSignIn({ signIn, action }: { signIn: SignIn; action: ReactNode }) {
   useAppTheme();
-  const { form, busy, smsCode, typePhone, sendPhoneCode, verifyPhoneCode } = signIn;
+  const { form, busy, phone } = signIn;
+  const { smsCode, typePhone, sendPhoneCode, verifyPhoneCode } = phone;
   const code = useRef<TextInput>(null);
   return (
     <>

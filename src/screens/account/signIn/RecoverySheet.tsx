@@ -9,19 +9,19 @@ import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
+import type { KnownCapabilities } from '@/contracts/account';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';
 import { supportDialog } from '../supportDialog';
 import { ErrorLine } from './ErrorLine';
 import { signInStyles } from './signInStyles';
 import { TextLink } from './TextLink';
 import type { Recovery } from './useRecovery';
-import type { SignInCapabilities } from './useSignInCapabilities';
 
 const SUPPORT = PUBLIC_LINKS.supportDouyinName;
 
 type Props = {
   recovery: Recovery;
-  capabilities: SignInCapabilities;
+  capabilities: KnownCapabilities;
   showDialog: AppDialogApi['showDialog'];
 };
 

@@ -1,4 +1,5 @@
-import type { EmailAdvice } from '@/utils/emailAdvice';
+import { demand } from '@/components/useAttempt';
+import type { RegistrationDetails } from '@/contracts/account';
 import type { SignInForm } from './signInForm';
 
 const MIN_AGE = 18;
@@ -9,42 +10,40 @@ export function ageInYears(birthYear: number, birthMonth: number, today = new Da
   return today.getFullYear() - birthYear - (today.getMonth() + 1 <= birthMonth ? 1 : 0);
 }
 
-// Each of the following gives the first thing that is missing, as a sentence, or null.
+// Each of the following gives what can be sent, or throws the first problem.
 
-export function loginProblem({ account, password }: SignInForm): string | null {
-  return account.trim() && password.trim() ? null : '请填写账号和密码';
+function checkedBirth({ birthYear, birthMonth }: SignInForm, today?: Date) {
+  demand(birthYear && birthMonth, '请选择你的出生年月');
+  demand(ageInYears(birthYear, birthMonth, today) >= MIN_AGE, UNDERAGE);
+  return { birthYear, birthMonth };
 }
 
-/** `advice` is null for a user name. */
-export function accountProblem(
-  { account, password, nickname }: SignInForm,
-  { advice, codeMissing }: { advice: EmailAdvice | null; codeMissing: boolean },
-): string | null {
-  if (!account.trim() || !password.trim()) return '请填写邮箱和密码';
-  if (advice && !advice.ok) return advice.message;
-  if (password.trim().length < 6) return '密码至少需要6位';
-  if (!nickname.trim()) return '请填写显示名称';
-  return advice && codeMissing ? '请填写发到邮箱里的 6 位验证码' : null;
+type Birth = ReturnType<typeof checkedBirth>;
+
+const detailsOf = (
+  { nickname, agreedToTerms, thirdPartyAi, adult }: SignInForm,
+  birth: Birth,
+): RegistrationDetails => ({
+  displayName: nickname.trim(),
+  agreedToTerms,
+  consents: { thirdPartyAi, adult },
+  ...birth,
+});
+
+/** The second step of a registration with a password. */
+export function checkedConsents(form: SignInForm, today?: Date): RegistrationDetails {
+  const birth = checkedBirth(form, today);
+  demand(form.agreedToTerms, '请阅读并勾选同意《用户协议》《隐私政策》');
+  demand(form.adult, '请勾选「我已年满 18 周岁」确认项');
+  return detailsOf(form, birth);
 }
 
-function birthProblem({ birthYear, birthMonth }: SignInForm, today?: Date): string | null {
-  if (!birthYear || !birthMonth) return '请选择你的出生年月';
-  return ageInYears(birthYear, birthMonth, today) < MIN_AGE ? UNDERAGE : null;
-}
-
-export function consentProblem(form: SignInForm, today?: Date): string | null {
-  const problem = birthProblem(form, today);
-  if (problem) return problem;
-  if (!form.agreedToTerms) return '请阅读并勾选同意《用户协议》《隐私政策》';
-  return form.adult ? null : '请勾选「我已年满 18 周岁」确认项';
-}
-
-/** The consent step after a code asks for the nickname too. */
-export function codeRegistrationProblem(form: SignInForm, today?: Date): string | null {
-  if (!form.nickname.trim()) return '请填写昵称';
-  const problem = birthProblem(form, today);
-  if (problem) return problem;
-  return form.agreedToTerms && form.adult ? null : '请完成注册所需的协议与成年确认';
+/** The one step after a code, which asks for the nickname too. */
+export function checkedCodeRegistration(form: SignInForm, today?: Date): RegistrationDetails {
+  demand(form.nickname.trim(), '请填写昵称');
+  const birth = checkedBirth(form, today);
+  demand(form.agreedToTerms && form.adult, '请完成注册所需的协议与成年确认');
+  return detailsOf(form, birth);
 }
 
 /** Refusals that concern what was filled in at the first step of a registration. */
@@ -60,14 +59,3 @@ export const usesUpCode = (code: string | undefined) =>
 /** The proof of the address or number has run out: a new code must be asked for. */
 export const endsRegistrationTicket = (code: string | undefined) =>
   /^(?:email|phone)_registration_ticket_(?:expired|invalid)$/u.test(code ?? '');
-
-export type ResetForm = { email: string; code: string; password: string; repeated: string };
-
-export const looksLikeEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/u.test(text);
-
-export function resetProblem({ email, code, password, repeated }: ResetForm): string | null {
-  if (!looksLikeEmail(email.trim())) return '请填写注册时用的邮箱。';
-  if (!/^\d{6}$/u.test(code)) return '请填写发到邮箱里的 6 位验证码。';
-  if (password.length < 8) return '新密码至少需要 8 位。';
-  return password === repeated ? null : '两次输入的新密码不一致。';
-}

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { api } from '@/api';
-import { useVerificationCode } from '@/components/VerificationCodeField';
-import { useBusyAction } from '@/core/react';
-import { requestErrorText } from './requestErrorText';
-import { looksLikeEmail, type ResetForm, resetProblem } from './signInRules';
+import { demand, useAttempt } from '@/components/useAttempt';
+import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
 
 type ResetDone = { email: string; password: string; notice: { title: string; message: string; tone: 'success' } };
+
+const looksLikeEmail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/u.test(text);
 
 const EMPTY = { email: '', password: '', repeated: '', error: null as string | null };
 
@@ -14,15 +14,15 @@ export function useRecovery(onReset: (done: ResetDone) => void) {
   const [visible, setVisible] = useState(false);
   const [form, setForm] = useState(EMPTY);
   const code = useVerificationCode();
-  const { busy, run } = useBusyAction();
   /** What was wrong before may be right after a change. */
   const edit = (part: Partial<typeof EMPTY>) => setForm((held) => ({ ...held, error: null, ...part }));
 
-  function attempt(problem: string | null, send: () => Promise<void>) {
-    if (busy) return;
-    edit({ error: problem });
-    if (problem) return;
-    void run(() => send().catch((error) => edit({ error: requestErrorText(error) })));
+  const { busy, attempt } = useAttempt((error) => edit({ error }));
+
+  function checkedEmail(problem: string): string {
+    const email = form.email.trim();
+    demand(looksLikeEmail(email), problem);
+    return email;
   }
 
   return {
@@ -38,22 +38,28 @@ export function useRecovery(onReset: (done: ResetDone) => void) {
     },
     close: () => setVisible(false),
     sendEmailResetCode() {
-      if (busy || code.isWaiting()) return;
-      const email = form.email.trim();
-      attempt(looksLikeEmail(email) ? null : '请先填写注册时用的邮箱，再获取验证码。', async () => {
-        const { maskedEmail, retryAfterSeconds } = await api.requestEmailCode(email, 'reset_password');
-        code.sent(maskedEmail, retryAfterSeconds);
-      });
+      if (code.isWaiting()) return;
+      attempt(
+        () => checkedEmail('请先填写注册时用的邮箱，再获取验证码。'),
+        (email) => code.request(email, () => api.requestEmailCode(email, 'reset_password')),
+      );
     },
     submitEmailReset() {
       const { password, repeated } = form;
-      const email = form.email.trim();
-      const reset: ResetForm = { email, code: code.code, password, repeated };
-      attempt(resetProblem(reset), async () => {
-        const answer = await api.resetPasswordWithEmailCode(email, code.code, password);
-        setVisible(false);
-        onReset({ email, password, notice: resetNotice(answer.emailVerifiedByThisReset === true) });
-      });
+      attempt(
+        () => {
+          const email = checkedEmail('请填写注册时用的邮箱。');
+          demand(isWholeCode(code.code), '请填写发到邮箱里的 6 位验证码。');
+          demand(password.length >= 8, '新密码至少需要 8 位。');
+          demand(password === repeated, '两次输入的新密码不一致。');
+          return email;
+        },
+        async (email) => {
+          const answer = await api.resetPasswordWithEmailCode(email, code.code, password);
+          setVisible(false);
+          onReset({ email, password, notice: resetNotice(answer.emailVerifiedByThisReset === true) });
+        },
+      );
     },
   };
 }
