@@ -73,6 +73,8 @@ export default defineConfig(({ mode }) => {
         },
         {
           extends: true,
+          // The package's own source: what it ships is CommonJS, which would load the phone's React Native here.
+          resolve: { alias: { '@shopify/flash-list': here('./node_modules/@shopify/flash-list/src/index.ts') } },
           test: {
             name: 'screens',
             environment: 'jsdom',

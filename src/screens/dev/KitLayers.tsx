@@ -4,7 +4,9 @@ import { AppAlert } from '@/components/ui/AppAlert';
 import { type AppDialogRequest, useAppDialog } from '@/components/ui/AppDialog';
 import { Button } from '@/components/ui/Button';
 import { ScrollableModalCard } from '@/components/ui/disclosures';
+import { FormSheet } from '@/components/ui/FormSheet';
 import { AppBottomSheet } from '@/components/ui/sheets';
+import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { createThemedStyles, font } from '@/components/ui/theme';
 import { KitRow, KitSection } from './KitSection';
@@ -54,7 +56,7 @@ const DIALOGS: Record<string, AppDialogRequest> = {
 export function KitLayers() {
   useAppTheme();
   const dialog = useAppDialog();
-  const [open, setOpen] = useState<'sheet' | 'card' | null>(null);
+  const [open, setOpen] = useState<'sheet' | 'card' | 'form' | null>(null);
   const close = () => setOpen(null);
 
   async function ask() {
@@ -83,10 +85,11 @@ export function KitLayers() {
         ))}
         <Button label="确认" size="sm" variant="secondary" onPress={() => void ask()} />
       </KitRow>
-      <KitRow name="AppAlert · AppBottomSheet · ScrollableModalCard">
+      <KitRow name="AppAlert · AppBottomSheet · ScrollableModalCard · FormSheet">
         <Button label="两条消息" size="sm" variant="secondary" onPress={alerts} />
         <Button label="抽屉" size="sm" variant="secondary" onPress={() => setOpen('sheet')} />
         <Button label="长卡片" size="sm" variant="secondary" onPress={() => setOpen('card')} />
+        <Button label="填表" size="sm" variant="secondary" onPress={() => setOpen('form')} />
       </KitRow>
       <AppBottomSheet
         visible={open === 'sheet'}
@@ -108,6 +111,12 @@ export function KitLayers() {
       >
         <Text style={styles.text}>{LONG}</Text>
       </ScrollableModalCard>
+      <FormSheet visible={open === 'form'} title="给搭子取名" onClose={close}>
+        <Text style={styles.text}>点旁边不会关掉，写到一半的字不会丢。</Text>
+        <TextField label="名字" value="珀珀" />
+        <Button label="就叫这个" full onPress={close} />
+        <Button label="取消" variant="ghost" full onPress={close} />
+      </FormSheet>
       {dialog.dialog}
     </KitSection>
   );

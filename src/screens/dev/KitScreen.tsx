@@ -17,6 +17,7 @@ import { KitControls } from './KitControls';
 import { KitForms } from './KitForms';
 import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
+import { KitList } from './KitList';
 import { KitQuestions } from './KitQuestions';
 import { KitRows } from './KitRows';
 import { KitSection } from './KitSection';
@@ -27,11 +28,12 @@ import { KitWall } from './KitWall';
 /** The theme belongs to an account, so the page has one, which no server knows. */
 const reader = { user: { id: 'kit' } } as unknown as AuthContextValue;
 
-const Stack = createNativeStackNavigator<{ kit: undefined; chat: undefined }>();
-const navigation = createNavigationContainerRef<{ kit: undefined; chat: undefined }>();
+type Pages = { kit: undefined; chat: undefined; list: undefined };
+const Stack = createNativeStackNavigator<Pages>();
+const navigation = createNavigationContainerRef<Pages>();
 const SKINS = Object.keys(SKIN_VISUAL_THEMES).map((key) => ({ key, label: key }));
 
-/** What the address asks for: a skin, "chat" or "wall". */
+/** What the address asks for: a skin, "chat", "list" or "wall". */
 const asked = new URLSearchParams(globalThis.location?.search).get('kit') ?? '';
 
 /**
@@ -47,11 +49,12 @@ export function KitScreen() {
           <AppAlertHost />
           <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
             <Stack.Navigator
-              initialRouteName={asked === 'chat' ? 'chat' : 'kit'}
+              initialRouteName={asked === 'chat' || asked === 'list' ? asked : 'kit'}
               screenOptions={{ headerShown: false, animation: 'none' }}
             >
               <Stack.Screen name="kit" component={KitPage} />
               <Stack.Screen name="chat" component={KitChat} />
+              <Stack.Screen name="list" component={KitList} />
             </Stack.Navigator>
           </NavigationContainer>
         </AppThemeProvider>
@@ -81,6 +84,9 @@ function KitPage() {
         <KitQuestions />
         <KitLayers />
         <KitSharing />
+        <KitSection title="列表" note="从顶部开始，只画看得见的；没来、没有和在路上都有样子。">
+          <Button full label="打开长列表" onPress={() => navigation.navigate('list')} />
+        </KitSection>
         <KitSection title="对话" note="从最新的一条开始，五千条也一样轻。">
           <Button full label="打开对话列表" onPress={() => navigation.navigate('chat')} />
         </KitSection>

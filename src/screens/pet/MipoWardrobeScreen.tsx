@@ -3,7 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { SkinWardrobeList } from '@/components/pet/SkinWardrobeList';
 import { studyPage } from '@/components/pet/wardrobeRoute';
-import { Card, ErrorView, GlassHeaderScreen, HEADER_CONTENT_INSET, useAppDialog } from '@/components/ui';
+import { Card, DataState, GlassHeaderScreen, HEADER_CONTENT_INSET, useAppDialog } from '@/components/ui';
 import { Icon } from '@/components/ui/Icon';
 import { useResponsiveLayout } from '@/components/ui/responsive';
 import { type TabChoice, Tabs } from '@/components/ui/Tabs';
@@ -34,17 +34,14 @@ const MAX_WIDTH = 760;
 
 /** Where the pet changes its outfit and the app its colours. */
 export function MipoWardrobeScreen() {
-  const { colors } = useAppTheme();
+  useAppTheme();
   const navigation = useNavigation();
   const { section, category, previewSkinId } = (useRoute().params ?? {}) as WardrobeParams;
   const { gutter } = useResponsiveLayout();
   const dialog = useAppDialog();
   const [diagnostics] = useState(createWardrobeRenderDiagnostics);
   useVisitDiagnostics(diagnostics);
-  const { wardrobe, loading, error, busy, reload, equipSkin, unlockTheme, equipTheme } = useWardrobe(
-    dialog,
-    diagnostics,
-  );
+  const { wardrobe, error, busy, reload, equipSkin, unlockTheme, equipTheme } = useWardrobe(dialog, diagnostics);
   const [tab, setTab] = useState<Section>(section === 'themes' ? 'themes' : 'skins');
   useEffect(() => {
     if (section === 'themes') setTab('themes');
@@ -63,21 +60,13 @@ export function MipoWardrobeScreen() {
   const content = [styles.content, { paddingHorizontal: gutter }];
 
   function page() {
-    if (loading) {
-      return (
-        <View style={styles.loading}>
-          <ActivityIndicator color={colors.brandSoft} />
-          <Text style={styles.loadingText}>正在整理装扮与色系状态…</Text>
-        </View>
-      );
-    }
     if (!wardrobe) {
       return (
-        <View style={[content, styles.failed]}>
-          <ErrorView
-            title="衣柜暂时没有加载出来"
-            hint={error ?? '装扮资料暂时不可用，稍后重试即可。'}
-            onRetry={reload}
+        <View style={[content, styles.waiting]}>
+          <DataState
+            page={{ data: wardrobe, error, reload }}
+            loading="正在整理装扮与色系状态…"
+            failed="衣柜暂时没有加载出来"
           />
         </View>
       );
@@ -188,9 +177,7 @@ const styles = createThemedStyles((colors) => ({
     paddingTop: HEADER_CONTENT_INSET,
     paddingBottom: spacing.xxxl,
   },
-  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
-  failed: { flex: 1, justifyContent: 'center' },
-  loadingText: { fontSize: font.small, color: colors.muted },
+  waiting: { flex: 1, justifyContent: 'center' },
   readOnly: {
     padding: spacing.md,
     borderRadius: radius.md,

@@ -1,13 +1,13 @@
 import { useRef } from 'react';
-import { ScrollView, Text, type TextInput, View } from 'react-native';
+import { Text, type TextInput, View } from 'react-native';
 import { EmailCodeHelp } from '@/components/CodeHelp';
 import { emailInput } from '@/components/emailInput';
 import type { AppDialogApi } from '@/components/ui';
 import { Button } from '@/components/ui';
-import { ModalLayer } from '@/components/ui/layers';
+import { FormSheet } from '@/components/ui/FormSheet';
 import { TextField } from '@/components/ui/TextField';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import type { KnownCapabilities } from '@/contracts/account';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';
@@ -38,38 +38,27 @@ export function RecoverySheet({ recovery, capabilities, showDialog }: Props) {
     );
 
   return (
-    <ModalLayer visible={visible} onRequestClose={close} animation="fade" label="找回登录密码" style={styles.place}>
-      <View style={styles.card}>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={styles.content}
-        >
-          <Text accessibilityRole="header" style={styles.title}>
-            找回登录密码
-          </Text>
-          {capabilities.sms ? (
-            <Text style={signInStyles.hint}>
-              验证过手机号的账号可以不用重置：回登录页选「手机号」，收个短信验证码就能直接登录。
-            </Text>
-          ) : null}
-          <Text style={signInStyles.hint}>
-            {capabilities.emailCode
-              ? '用账号绑定的邮箱重置密码；没有邮箱或已无法收信，可在下方联系人工。'
-              : '自助重置暂时用不了（服务器现在发不出邮件），请走下面的人工核验。'}
-          </Text>
-          {capabilities.emailCode ? <ResetByEmail recovery={recovery} /> : null}
-          <TextLink label="取消" onPress={close} disabled={busy} />
-          <View style={styles.manual}>
-            <WayTitle way={capabilities.emailCode ? '方式二' : '方式一'} title="用不了上面那条，联系人工核验" amber />
-            <Text style={signInStyles.hint}>
-              没有绑定邮箱或已无法收信时，提供注册邮箱或用户名申请核验。请勿发送密码或验证码。
-            </Text>
-            <Button label={`联系${SUPPORT} · 人工核验`} variant="secondary" full onPress={openManualRecovery} />
-          </View>
-        </ScrollView>
+    <FormSheet visible={visible} title="找回登录密码" onClose={close}>
+      {capabilities.sms ? (
+        <Text style={signInStyles.hint}>
+          验证过手机号的账号可以不用重置：回登录页选「手机号」，收个短信验证码就能直接登录。
+        </Text>
+      ) : null}
+      <Text style={signInStyles.hint}>
+        {capabilities.emailCode
+          ? '用账号绑定的邮箱重置密码；没有邮箱或已无法收信，可在下方联系人工。'
+          : '自助重置暂时用不了（服务器现在发不出邮件），请走下面的人工核验。'}
+      </Text>
+      {capabilities.emailCode ? <ResetByEmail recovery={recovery} /> : null}
+      <TextLink label="取消" onPress={close} disabled={busy} />
+      <View style={styles.manual}>
+        <WayTitle way={capabilities.emailCode ? '方式二' : '方式一'} title="用不了上面那条，联系人工核验" amber />
+        <Text style={signInStyles.hint}>
+          没有绑定邮箱或已无法收信时，提供注册邮箱或用户名申请核验。请勿发送密码或验证码。
+        </Text>
+        <Button label={`联系${SUPPORT} · 人工核验`} variant="secondary" full onPress={openManualRecovery} />
       </View>
-    </ModalLayer>
+    </FormSheet>
   );
 }
 
@@ -158,18 +147,6 @@ function WayTitle({ way, title, amber }: { way: string; title: string; amber?: b
 }
 
 const styles = createThemedStyles((colors) => ({
-  place: { alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
-  card: {
-    width: '100%',
-    maxWidth: 440,
-    flexShrink: 1,
-    borderRadius: radius.xl,
-    backgroundColor: colors.surface,
-    overflow: 'hidden',
-    ...shadow.float,
-  },
-  content: { gap: spacing.md, padding: spacing.xl },
-  title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
   way: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   badge: {
     paddingHorizontal: spacing.sm,

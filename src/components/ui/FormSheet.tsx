@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react';
+import { ScrollView, Text, View } from 'react-native';
+import { ModalLayer } from './layers';
+import { useAppTheme } from './ThemeProvider';
+import { createThemedStyles, font, radius, shadow, spacing } from './theme';
+
+type FormSheetProps = {
+  visible: boolean;
+  title: string;
+  /** The back key. The form brings its own buttons; a press beside the card does nothing, so that no text is lost. */
+  onClose(): void;
+  children: ReactNode;
+};
+
+/** A card in the middle of the screen with something to fill in. */
+export function FormSheet({ visible, title, onClose, children }: FormSheetProps) {
+  useAppTheme();
+  return (
+    <ModalLayer visible={visible} onRequestClose={onClose} animation="fade" label={title} style={styles.place}>
+      <View style={styles.card}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={styles.content}
+        >
+          <Text accessibilityRole="header" style={styles.title}>
+            {title}
+          </Text>
+          {children}
+        </ScrollView>
+      </View>
+    </ModalLayer>
+  );
+}
+
+const styles = createThemedStyles((colors) => ({
+  place: { alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
+  card: {
+    width: '100%',
+    maxWidth: 440,
+    flexShrink: 1,
+    borderRadius: radius.xl,
+    backgroundColor: colors.surface,
+    overflow: 'hidden',
+    ...shadow.float,
+  },
+  content: { gap: spacing.md, padding: spacing.xl },
+  title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
+}));
