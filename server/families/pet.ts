@@ -1,7 +1,7 @@
 import { badRequest } from '../errors';
 import type { Call, Family } from '../family';
 import { avatar, text } from '../input';
-import { actions, type Pet } from '../pet/care';
+import { actions, type Pet, pay } from '../pet/care';
 import { catalogAnswer, createPets, petAnswer, petTables, renameCost } from '../pet/record';
 
 const read = (key: string) => (call: Call) => text(call.body, key, { max: 64 });
@@ -61,8 +61,7 @@ export default {
         // Asked again after a lost answer, it has the name already.
         if (pet.name === name) return;
         charged = renameCost(pet);
-        if (pet.coins < charged) throw badRequest('金币不够啦', 'not_enough_coins');
-        pet.coins -= charged;
+        pay(pet, charged);
         pet.renames++;
         pet.name = name;
       });

@@ -193,8 +193,9 @@ function spendTime(pet: Pet, now: number) {
 
 const refuse = (message: string) => badRequest(message, 'pet_refused');
 
-function pay(pet: Pet, price: number) {
-  if (pet.coins < price) throw refuse('金币不够啦');
+/** The one way to spend coins: `pets.change(userId, (pet) => pay(pet, price))`. Refuses what the pet cannot pay. */
+export function pay(pet: Pet, price: number) {
+  if (pet.coins < price) throw badRequest('金币不够啦', 'not_enough_coins');
   pet.coins -= price;
 }
 
