@@ -23,40 +23,46 @@ export function PracticeAnswerSyncStatus() {
   const waiting = error !== null || pending > 0;
   if (ready && !waiting) return null;
   return (
-    <Card tone="solid" padding={spacing.md}>
-      <View accessibilityLiveRegion="polite" style={styles.row}>
-        <Icon
-          name={error ? 'cloud-offline-outline' : 'cloud-upload-outline'}
-          size={iconSize.lg}
-          color={error ? colors.warning : colors.brandDark}
-        />
-        <View style={styles.texts}>
+    <Card tone="solid" padding={spacing.md} style={styles.row}>
+      <Icon
+        name={error ? 'cloud-offline-outline' : 'cloud-upload-outline'}
+        size={iconSize.lg}
+        color={error ? colors.warning : colors.brandDark}
+      />
+      <View style={styles.column}>
+        <View accessibilityLiveRegion="polite" style={styles.texts}>
           <Text style={styles.title}>{titleOf(state)}</Text>
           {waiting ? <Text style={styles.detail}>{error ?? KEPT}</Text> : null}
         </View>
+        {waiting && !syncing ? (
+          <View style={styles.buttons}>
+            <Button
+              label="重试同步"
+              icon="refresh"
+              variant="secondary"
+              size="sm"
+              onPress={() => void practiceAnswerSync.flush(true)}
+            />
+            {error?.includes('反馈') ? (
+              <Button
+                label="打开问题反馈"
+                variant="ghost"
+                size="sm"
+                onPress={() => openDestination({ route: '反馈' })}
+              />
+            ) : null}
+          </View>
+        ) : null}
       </View>
-      {waiting && !syncing ? (
-        <View style={styles.buttons}>
-          <Button
-            label="重试同步"
-            icon="refresh"
-            variant="secondary"
-            size="sm"
-            onPress={() => void practiceAnswerSync.flush(true)}
-          />
-          {error?.includes('反馈') ? (
-            <Button label="打开问题反馈" variant="ghost" size="sm" onPress={() => openDestination({ route: '反馈' })} />
-          ) : null}
-        </View>
-      ) : null}
     </Card>
   );
 }
 
 const styles = createThemedStyles((colors) => ({
   row: { flexDirection: 'row', gap: spacing.md },
-  texts: { flex: 1, gap: spacing.xs },
+  column: { flex: 1, gap: spacing.md },
+  texts: { gap: spacing.xs },
   title: { fontSize: font.body, fontWeight: font.w_semibold, color: colors.ink },
   detail: { fontSize: font.small, lineHeight: 20, color: colors.inkSoft },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm, marginTop: spacing.md },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
 }));

@@ -11,7 +11,8 @@ const addressOf = (destination: Destination): [name: string, params?: object] =>
 /** Goes to a place from anywhere. Call it only once the navigator is ready. */
 export function openDestination(destination: Destination) {
   const [name, params] = addressOf(destination);
-  navigationRef.dispatch(CommonActions.navigate(name, params));
+  // There is one set of tabs: from a page above them, a tab is on the way back.
+  navigationRef.dispatch(CommonActions.navigate(name, params, { pop: 'tab' in destination }));
 }
 
 /** The same, but what was open stays below. */
