@@ -43,6 +43,10 @@ export function itemsUpTo<T>(max: number, item: Reader<T>): Reader<T[]> {
   return (value, path, issues) => (Array.isArray(value) ? tooLong : noList)(value, path, issues);
 }
 
+/** One sentence for a value that is no list and for a list that is too long, of which nothing is read. */
+export const listUpTo = <T>(max: number, item: Reader<T>) =>
+  listOf(item, { max, expected: `must be an array with at most ${max} items`, excess: 'drop' });
+
 /**
  * Some contracts look at what lies deeper only after other members. `areObjects` says at once which members are no
  * objects; `membersOf` reads them later and takes such a one for empty.

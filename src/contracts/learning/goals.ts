@@ -1,7 +1,7 @@
 import { isCalendarDay } from '@/core/days';
 import { ContractSentencesError } from '../issues';
 import { allDifferent, checked, exactly, listOf, nullable, optional, type Reader, sentenceContract } from '../reading';
-import { among, boolean, closedRecord, confirmed, contractVersion, integer, text, time } from './fields';
+import { among, boolean, closedRecord, confirmed, contractVersion, integer, listUpTo, text, time } from './fields';
 
 /** What the user means to reach in a program of the catalogue, or in some of its knowledge nodes. */
 export const LEARNING_GOAL_CONTRACT_VERSION = 1;
@@ -37,13 +37,8 @@ const day = checked(text(10), (date, expect) => {
   expect(isCalendarDay(date), '', 'must be a real calendar date using YYYY-MM-DD', date);
 });
 
-const knowledgeNodeIds = checked(
-  listOf(text(200), {
-    max: LEARNING_GOAL_MAX_KNOWLEDGE_NODES,
-    expected: `must be an array with at most ${LEARNING_GOAL_MAX_KNOWLEDGE_NODES} items`,
-    excess: 'drop',
-  }),
-  (ids, expect) => expect(allDifferent(ids), '', 'must contain unique IDs', ids),
+const knowledgeNodeIds = checked(listUpTo(LEARNING_GOAL_MAX_KNOWLEDGE_NODES, text(200)), (ids, expect) =>
+  expect(allDifferent(ids), '', 'must contain unique IDs', ids),
 );
 
 const scope = closedRecord(
