@@ -92,6 +92,7 @@ function PreviewCard(props: PreviewProps) {
         >
           <CharacterFace skinId={skin.id} animation={state} size={168} optimizedWardrobePreview />
         </View>
+        {!owned && skin.trialEquippable ? <TrialNotice skin={skin} wearing={skin.id === props.equippedSkinId} /> : null}
         <View>
           <Text style={styles.sectionTitle}>状态预览</Text>
           <Text style={[styles.hint, styles.centred]}>点选动作，立即查看这一套的完整形象</Text>
@@ -109,7 +110,6 @@ function PreviewCard(props: PreviewProps) {
         </View>
         {skin.description ? <Text style={styles.description}>{skin.description}</Text> : null}
         {owned ? <UnlockHistory skin={skin} unlockedAt={props.unlockDates[skin.id]} /> : <UnlockProgress skin={skin} />}
-        {!owned && skin.trialEquippable ? <TrialNotice skin={skin} wearing={skin.id === props.equippedSkinId} /> : null}
       </ScrollView>
       <Actions {...props} />
     </View>

@@ -28,6 +28,14 @@ const WINDOW_SCREENS = 11;
 const NONE: readonly string[] = [];
 const NO_DATES: Readonly<Record<string, string>> = {};
 
+/** Which outfits are listed, and in which order. A page that shows the list in turn with others holds it. */
+export function useWardrobeArrangement(initialCategory: WardrobeCategoryKey = 'all') {
+  const [category, setCategory] = useState(initialCategory);
+  useEffect(() => setCategory(initialCategory), [initialCategory]);
+  const [sortMode, setSortMode] = useState<WardrobeSortMode | null>(null);
+  return { category, setCategory, sortMode, setSortMode };
+}
+
 type SkinWardrobeListProps = {
   /** One entry per outfit, in the catalog's order. */
   skins: readonly PetCatalogSkin[];
@@ -48,6 +56,7 @@ type SkinWardrobeListProps = {
   initialPreviewSkinId?: string;
   contentContainerStyle?: StyleProp<ViewStyle>;
   diagnostics?: WardrobeDiagnostics | null;
+  arrangement?: ReturnType<typeof useWardrobeArrangement>;
 };
 
 /** All outfits of the pet. Every one can be looked at in its states; worn are those that are owned or open to try on. */
@@ -60,23 +69,25 @@ export function SkinWardrobeList({
   shareBusySkinId = null,
   unlockDates = NO_DATES,
   headerNotice,
-  initialCategory = 'all',
+  initialCategory,
   initialPreviewSkinId,
   contentContainerStyle,
   diagnostics,
+  arrangement,
   ...actions
 }: SkinWardrobeListProps) {
   const started = diagnostics?.now();
   useAppTheme();
   const { fontScale } = useResponsiveLayout();
   const [headerHeight, setHeaderHeight] = useState(0);
-  const [sortMode, setSortMode] = useState<WardrobeSortMode>(() => (hasCompleteSkinRarity(skins) ? 'rarity' : 'owned'));
-  const [chosenCategory, setCategory] = useState(initialCategory);
+  const [firstSortMode] = useState<WardrobeSortMode>(() => (hasCompleteSkinRarity(skins) ? 'rarity' : 'owned'));
+  const ownArrangement = useWardrobeArrangement(initialCategory);
+  const { category: chosenCategory, setCategory, setSortMode, ...chosen } = arrangement ?? ownArrangement;
+  const sortMode = chosen.sortMode ?? firstSortMode;
   const [previewId, setPreviewId] = useState<string | null>(null);
   useEffect(() => {
-    setCategory(initialCategory);
     if (initialPreviewSkinId) setPreviewId(initialPreviewSkinId);
-  }, [initialCategory, initialPreviewSkinId]);
+  }, [initialPreviewSkinId]);
 
   const categories = useMemo(() => wardrobeCategories(skins), [skins]);
   const category = categories.find(({ key }) => key === chosenCategory) ?? categories[0];
