@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
 import { onceUntilFailure } from '@/core/overlap';
+import { networkBack } from '@/native/networkBack';
+import type { RemoteAssetIntent } from './fetchPolicies';
 import type { RemoteAssetRuntime } from './remoteAssetRuntime';
 
 /** What the app asks of its downloadable art. */
@@ -80,6 +82,22 @@ export function createLateRemoteAssets(load: () => Promise<RemoteAssetRuntime>):
 /** The app's downloadable art. */
 export const remoteAssets = createLateRemoteAssets(async () => (await import('./openRemoteAssets')).openRemoteAssets());
 
+/** Asks for a picture while its place is shown, and again when the network is back. The listener hears of every change. */
+export function followRemoteAsset(assetKey: string, intent: RemoteAssetIntent, listener: () => void): () => void {
+  let unsubscribe = () => {};
+  const ask = () => {
+    unsubscribe();
+    unsubscribe = remoteAssets.subscribe(assetKey, listener);
+    remoteAssets.request(assetKey, intent);
+  };
+  ask();
+  const stopRetries = networkBack.subscribe(ask);
+  return () => {
+    unsubscribe();
+    stopRetries();
+  };
+}
+
 const look = (assetKey: string | null | undefined) => ({
   assetKey,
   uri: assetKey ? remoteAssets.cachedUri(assetKey) : null,
@@ -96,9 +114,7 @@ export function useRemoteAssetUri(assetKey: string | null | undefined): string |
       return next.uri;
     };
     if (update() || !assetKey) return;
-    const unsubscribe = remoteAssets.subscribe(assetKey, update);
-    remoteAssets.request(assetKey, 'interactive');
-    return unsubscribe;
+    return followRemoteAsset(assetKey, 'interactive', update);
   }, [assetKey]);
   // Never the picture of the key before.
   return (found.assetKey === assetKey ? found : look(assetKey)).uri;

@@ -12,6 +12,7 @@ import { AppImage } from '@/native/AppImage';
 import { files } from '@/native/files';
 import { gallery } from '@/native/gallery';
 import { links } from '@/native/links';
+import { useNetworkRetry } from '@/native/networkBack';
 import { shareSheet } from '@/native/shareSheet';
 
 /** Fetches the picture of a notice into a file of its own. */
@@ -29,7 +30,9 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
   const { busy, run } = useBusyAction();
   const [action, setAction] = useState<'save' | 'share'>('save');
   const [open, setOpen] = useState(false);
+  const { attempt, fail } = useNetworkRetry();
   // By its address: the next notice comes in the same place.
+  const asked = `${attempt} ${url}`;
   const [missing, setMissing] = useState<string | null>(null);
   const name = alt || '通知图片';
 
@@ -105,7 +108,7 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
         onPress={() => setOpen(true)}
         style={styles.frame}
       >
-        {missing === url ? (
+        {missing === asked ? (
           <View style={[styles.picture, styles.missing]}>
             <Icon name="image-outline" size={40} color={colors.faint} />
           </View>
@@ -113,7 +116,10 @@ export function BroadcastImageCard({ url, alt }: { url: string; alt?: string }) 
           <AppImage
             source={{ uri: url }}
             accessibilityLabel={name}
-            onError={() => setMissing(url)}
+            onError={() => {
+              setMissing(asked);
+              fail();
+            }}
             style={styles.picture}
           />
         )}

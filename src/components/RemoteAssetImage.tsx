@@ -18,7 +18,7 @@ import {
   resolveRemoteAssetPlaceholderTint,
 } from '@/assetDelivery/assetView';
 import type { RemoteAssetIntent } from '@/assetDelivery/fetchPolicies';
-import { remoteAssets } from '@/assetDelivery/remoteAssets';
+import { followRemoteAsset, remoteAssets } from '@/assetDelivery/remoteAssets';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { AppImage, type AppImageSource } from '@/native/AppImage';
 import { useNativeDriver } from '@/native/animation';
@@ -79,11 +79,10 @@ function AssetView({
         setState((before) => nextRemoteAssetViewState(before, { type: 'gave_up', nowMs: now }));
       }
     };
-    const unsubscribe = remoteAssets.subscribe(assetKey, look);
-    remoteAssets.request(assetKey, intent);
+    const unfollow = followRemoteAsset(assetKey, intent, look);
     // It may have come between the first drawing and the subscription.
     look();
-    return unsubscribe;
+    return unfollow;
   }, [assetKey, intent]);
 
   const { phase, placeholderShownAtMs } = state;

@@ -1,7 +1,8 @@
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppImage } from './AppImage';
 import { files } from './files';
+import { networkBack } from './networkBack';
 
 beforeEach(() => {
   let count = 0;
@@ -50,4 +51,14 @@ it('fetches a server picture with its headers and tells when that fails', async 
   expect(fetched).toHaveBeenCalledWith('https://a.example/1', { headers });
   expect(document.querySelector('img')).toBeNull();
   fetched.mockRestore();
+});
+
+it('tries a picture again when the network is back', async () => {
+  render(<AppImage source="/web/face.webp" accessibilityLabel="珀珀" />);
+  const lost = screen.getByRole('img', { name: '珀珀' });
+  act(() => networkBack.emit());
+  expect(screen.getByRole('img', { name: '珀珀' })).toBe(lost);
+  fireEvent.error(lost);
+  act(() => networkBack.emit());
+  expect(screen.getByRole('img', { name: '珀珀' })).not.toBe(lost);
 });

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { Image } from 'react-native';
 import type { AppImageProps, AppImageSource } from './AppImage.types';
 import { deviceAddress } from './deviceFolders';
+import { useNetworkRetry } from './networkBack';
 
 export type { AppImageProps, AppImageSource } from './AppImage.types';
 
@@ -21,8 +22,10 @@ export const AppImage = memo(function AppImage({
   onError,
   testID,
 }: AppImageProps) {
+  const { attempt, fail } = useNetworkRetry();
   return (
     <Image
+      key={attempt}
       source={source ? phoneSource(source) : undefined}
       style={style}
       resizeMode={contentFit === 'fill' ? 'stretch' : contentFit}
@@ -32,7 +35,10 @@ export const AppImage = memo(function AppImage({
       accessibilityRole={accessibilityLabel === undefined ? undefined : 'image'}
       importantForAccessibility={accessibilityLabel === undefined ? 'no' : 'yes'}
       onLoad={onLoad && (({ nativeEvent }) => onLoad(nativeEvent.source))}
-      onError={onError && (() => onError())}
+      onError={() => {
+        fail();
+        onError?.();
+      }}
       testID={testID}
     />
   );

@@ -1,19 +1,25 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import type { AppImageProps, AppImageSource } from './AppImage.types';
+import { useNetworkRetry } from './networkBack';
 import { holdPictureUrl, pictureKey, readyPictureUrl } from './pictureUrls.web';
 
 export type { AppImageProps, AppImageSource } from './AppImage.types';
 
 /** The address to load. While a new one is being fetched, the picture before stays. */
-function usePictureUrl(source: AppImageSource | null | undefined, onError?: () => void): string | null {
+function usePictureUrl(
+  source: AppImageSource | null | undefined,
+  attempt: number,
+  onFailed: () => void,
+): string | null {
   const request = typeof source === 'object' ? source : source ? { uri: String(source) } : null;
   const key = request && pictureKey(request);
   const [, setArrived] = useState(() => key && readyPictureUrl(key));
   const shown = useRef<string | null>(null);
-  const latest = useRef({ request, onError });
-  latest.current = { request, onError };
+  const latest = useRef({ request, onFailed });
+  latest.current = { request, onFailed };
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt fetches anew
   useEffect(() => {
     const wanted = latest.current.request;
     if (!key || !wanted) return;
@@ -21,13 +27,13 @@ function usePictureUrl(source: AppImageSource | null | undefined, onError?: () =
     const held = holdPictureUrl(key, wanted);
     held.loading.then(
       (url) => current && setArrived(url),
-      () => current && latest.current.onError?.(),
+      () => current && latest.current.onFailed(),
     );
     return () => {
       current = false;
       held.release();
     };
-  }, [key]);
+  }, [key, attempt]);
   shown.current = request && (key ? (readyPictureUrl(key) ?? shown.current) : request.uri);
   return shown.current;
 }
@@ -45,11 +51,17 @@ export const AppImage = memo(function AppImage({
   onError,
   testID,
 }: AppImageProps) {
-  const url = usePictureUrl(source, onError);
+  const { attempt, fail } = useNetworkRetry();
+  const failed = () => {
+    fail();
+    onError?.();
+  };
+  const url = usePictureUrl(source, attempt, failed);
   return (
     <View style={[styles.frame, style as ViewStyle]} testID={testID}>
       {url ? (
         <img
+          key={attempt}
           src={url}
           alt={accessibilityLabel ?? ''}
           draggable={false}
@@ -57,7 +69,7 @@ export const AppImage = memo(function AppImage({
           onLoad={({ currentTarget }) =>
             onLoad?.({ width: currentTarget.naturalWidth, height: currentTarget.naturalHeight })
           }
-          onError={onError && (() => onError())}
+          onError={failed}
         />
       ) : null}
     </View>

@@ -34,19 +34,20 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
     confirmSequentialEmailChange: vi.fn(async () => ({ token: 't-new', email: 'new@b.cn' })),
   };
   const activated: (string | null)[] = [];
+  const leaving = { done: Promise.resolve() };
   const start = () =>
     createSession({
       api: api as unknown as SessionPorts['api'],
       tokens: createTokenStore({ secure, store }),
       erasure: createAccountErasure({ secure, store, data }),
       activateStores: (id) => activated.push(id),
-      leave: async () => undefined,
-      cleanUp: async () => undefined,
+      leave: () => leaving.done,
+      cleanUp: async (id) => void activated.push(`cleaned up after ${id}`),
       prepare: async () => undefined,
     });
   const session = start();
   const now = () => session.operations(session.state.get().token);
-  return { vault, store, api, session, now, start, erased, failing, activated };
+  return { vault, store, api, session, now, start, erased, failing, activated, leaving };
 }
 
 beforeEach(() => {
@@ -100,6 +101,17 @@ describe('late answers', () => {
     await expect(signingIn).rejects.toThrow('登录状态已变化，请在当前账号重试');
     expect(session.state.get().token).toBeNull();
     expect(await vault.get('zounpet.token')).toBeNull();
+  });
+
+  it('leave nothing to clean up after somebody who has signed in again', async () => {
+    const { now, activated, leaving } = setUp({});
+    await now().login('a@b.cn', 'secret');
+    // A share picture is still being drawn.
+    leaving.done = new Promise(() => {});
+    void now().logout();
+    await vi.waitFor(() => expect(activated).toContain(null));
+    await now().login('a@b.cn', 'secret');
+    expect(activated.slice(activated.indexOf(null))).toEqual([null, 'cleaned up after ann', 'ann', 'ann']);
   });
 
   it('of a replaced token change nothing and sign nobody out', async () => {

@@ -165,8 +165,8 @@ export function createSession(ports: SessionPorts) {
     adoptToken(null);
     adoptAccount(null);
     publish(NOBODY);
-    await left;
-    await ports.cleanUp(accountId, { accountDeleted });
+    // Begun before anything is waited for: whoever signs in again at once must not be cleaned up after.
+    await Promise.all([left, ports.cleanUp(accountId, { accountDeleted })]);
     if (!accountId || !accountDeleted) return;
     await erasure
       .finish(accountId)

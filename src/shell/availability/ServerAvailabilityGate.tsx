@@ -7,6 +7,7 @@ import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { useBusyAction } from '@/core/react';
 import { useStore } from '@/core/signals';
 import { appState } from '@/native/appState';
+import { networkBack } from '@/native/networkBack';
 import { useAppState } from '@/native/useAppState';
 import { currentEffectiveMipoSkinId, reportEffectiveMipoSkinId } from '@/pet/effectiveSkin';
 import { useAuth } from '@/session/authContext';
@@ -78,6 +79,9 @@ export function ServerAvailabilityGate({ children }: { children: ReactNode }) {
   );
 
   const { recoverySequence } = state;
+  useEffect(() => {
+    if (recoverySequence > 0) networkBack.emit();
+  }, [recoverySequence]);
   const experience = useMemo(
     () => ({
       signedIn,
