@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
+import { MockExamResultCard } from '@/components/MockExamResultCard';
 import { QuestionExplanation } from '@/components/QuestionExplanation';
 import { QuestionOptions } from '@/components/QuestionOptions';
 import { useAppTheme } from '@/components/ui/ThemeProvider';
@@ -56,6 +57,41 @@ export function KitQuestions() {
         options={['沙库巴曲缬沙坦', '美托洛尔', '达格列净', '维拉帕米']}
         correctAnswers={[0, 1, 2]}
         commonMistake="急性失代偿期不要新加β受体阻滞剂。"
+      />
+      <MockExamResultCard
+        result={{
+          score: 86,
+          totalScore: 100,
+          scoreBandMessage: '基础扎实，再补一补心血管急症就更稳了。',
+          correctCount: 24,
+          answeredQuestions: 25,
+          totalQuestions: 25,
+          expReward: 120,
+          coinReward: 30,
+        }}
+        detailLoading={false}
+        wrongDetail={[
+          {
+            questionId: 'kit',
+            isCorrect: false,
+            subject: '内科学',
+            question: '为明确诊断，首选的检查是',
+            options: ['A. 胸部X线片', 'B. 主动脉CTA', 'C. 冠状动脉造影'],
+            correctAnswer: 1,
+            selectedAnswer: 0,
+            mnemonic: '夹层看全程，造影加CT。',
+            explanation: 'A项：只能看到纵隔增宽。B项：能显示内膜片和累及范围。',
+            group: {
+              groupId: 'kit',
+              itemOrder: 1,
+              itemCount: 3,
+              questionType: 'A3A4',
+              layoutMode: 'shared_stem',
+              sharedOptions: null,
+              sharedStem: '男，56岁。突发胸背部撕裂样疼痛2小时，两臂血压相差30mmHg。',
+            },
+          },
+        ]}
       />
     </KitSection>
   );
