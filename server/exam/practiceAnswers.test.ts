@@ -52,6 +52,9 @@ describe('an answer', () => {
       { outcome: 'incorrect', source_kind: 'exam_answer', confidence: 'sure' },
       { outcome: 'correct' },
     ]);
+
+    await send(answer(0, false, { clientRequestId: 'wrong-once-more-today' }));
+    expect(rows('review_items')).toMatchObject([{ in_wrong_book: 1, due_at: time + HOUR, version: 3 }]);
   });
 
   test('that comes again after weeks counts once and gets the same reply', async () => {
