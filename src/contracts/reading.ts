@@ -248,3 +248,10 @@ export function sentenceContract<T>(
     return read as T;
   };
 }
+
+/** For records that are simply left aside when anything is wrong with them. */
+export function readOrNull<T>(reader: Reader<T>, value: unknown): T | null {
+  const issues: ContractIssue[] = [];
+  const read = reader(value, '$', issues);
+  return issues.length > 0 ? null : read;
+}
