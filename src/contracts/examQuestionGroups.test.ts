@@ -1,9 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import {
-  type ExamQuestionGroupServingValidationError,
-  parseExamQuestionGroupServingRequest,
-  parseExamQuestionGroupServingResponse,
-} from './examQuestionGroups';
+import { parseExamQuestionGroupServingRequest, parseExamQuestionGroupServingResponse } from './examQuestionGroups';
+import { problemsOf } from './testProblems';
 
 const request = {
   schemaVersion: 2,
@@ -69,15 +66,6 @@ const response = (group: object, rest: object = {}) => ({
   ...rest,
 });
 
-function issuesOf(parse: (value: unknown) => unknown, value: unknown): readonly string[] {
-  try {
-    parse(value);
-    return [];
-  } catch (error) {
-    return (error as ExamQuestionGroupServingValidationError).issues;
-  }
-}
-
 describe('the request for question groups', () => {
   it('is sent with trimmed texts', () => {
     expect(parseExamQuestionGroupServingRequest({ ...request, subject: ' 内科学 ' })).toEqual(request);
@@ -93,7 +81,7 @@ describe('the request for question groups', () => {
       excludeQuestionIds: ['q-1', ' q-1'],
       extra: 1,
     };
-    expect(issuesOf(parseExamQuestionGroupServingRequest, wrong)).toEqual([
+    expect(problemsOf(() => parseExamQuestionGroupServingRequest(wrong))).toEqual([
       'request.extra is not allowed',
       'request.schemaVersion is unsupported',
       'request.sectionItemCount must be greater than or equal to itemCount',
@@ -154,21 +142,20 @@ describe('served question groups', () => {
       ['response group group-1 must provide attempt ids when shuffle was requested'],
     ],
   ])('are refused for %s', (_case, change, issues) => {
-    expect(issuesOf(parseExamQuestionGroupServingResponse, response({ ...b1, ...change }))).toEqual(issues);
+    expect(problemsOf(() => parseExamQuestionGroupServingResponse(response({ ...b1, ...change })))).toEqual(issues);
   });
 
   it('are refused beside a target or a count that they do not fit', () => {
     const groups = [b1, b1];
     expect(
-      issuesOf(
-        parseExamQuestionGroupServingResponse,
-        response(b1, { groups, returnedItemCount: 4, requestedItemCount: 3 }),
+      problemsOf(() =>
+        parseExamQuestionGroupServingResponse(response(b1, { groups, returnedItemCount: 4, requestedItemCount: 3 })),
       ),
     ).toEqual([
       'response must not exceed requestedItemCount',
       'response.groups must have unique group ids',
       'response groups must not reuse question ids',
     ]);
-    expect(issuesOf(parseExamQuestionGroupServingResponse, 'down')).toContain('response must be an object');
+    expect(problemsOf(() => parseExamQuestionGroupServingResponse('down'))).toContain('response must be an object');
   });
 });
