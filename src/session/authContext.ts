@@ -23,6 +23,8 @@ export type SessionState = {
   publicContentContributionAuthorized: boolean;
   birthYearMissing: boolean;
   needsOnboarding: boolean;
+  /** Nobody signed out here: the server takes the last session no more. */
+  sessionEnded: boolean;
 };
 
 export type AuthOperations = {

@@ -23,6 +23,7 @@ const NOBODY: SessionState = {
   publicContentContributionAuthorized: false,
   birthYearMissing: false,
   needsOnboarding: false,
+  sessionEnded: false,
 };
 
 export type SessionPorts = {
@@ -60,7 +61,7 @@ export function createSession(ports: SessionPorts) {
 
   function adoptToken(token: string | null) {
     live = { token };
-    publish({ token });
+    publish({ token, sessionEnded: false });
   }
 
   function adoptAccount(user: SessionUser | null) {
@@ -149,7 +150,7 @@ export function createSession(ports: SessionPorts) {
     }
   }
 
-  async function logout({ accountDeleted = false }: { accountDeleted?: boolean } = {}) {
+  async function logout({ accountDeleted = false, sessionEnded = false } = {}) {
     // From here on every operation that is under way belongs to the past.
     const leaving: Identity = { token: null };
     live = leaving;
@@ -164,7 +165,7 @@ export function createSession(ports: SessionPorts) {
     if (live !== leaving) return;
     adoptToken(null);
     adoptAccount(null);
-    publish(NOBODY);
+    publish({ ...NOBODY, sessionEnded });
     // Begun before anything is waited for: whoever signs in again at once must not be cleaned up after.
     await Promise.all([left, ports.cleanUp(accountId, { accountDeleted })]);
     if (!accountId || !accountDeleted) return;
@@ -270,7 +271,7 @@ export function createSession(ports: SessionPorts) {
         await hydrate(answer.token).catch(() => undefined);
         return { email: answer.email };
       },
-      logout,
+      logout: ({ accountDeleted } = {}) => logout({ accountDeleted }),
     };
   }
 
@@ -281,7 +282,7 @@ export function createSession(ports: SessionPorts) {
     /** A refused token signs out only while it is still the one in use. */
     refused(token: string) {
       if (!token || live.token !== token) return;
-      logout().catch((error: unknown) => console.warn('session cleanup could not finish', error));
+      logout({ sessionEnded: true }).catch((error: unknown) => console.warn('session cleanup could not finish', error));
     },
   };
 }

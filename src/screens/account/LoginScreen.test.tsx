@@ -120,6 +120,10 @@ test('registration with a password goes back to where the refused code was typed
   expect(screen.getByText('请填写发到邮箱里的 6 位验证码')).toBeTruthy();
   type('邮件里的 6 位数字', '123456');
   press('继续');
+  // The back key leads through the steps, not out of them.
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  expect(field('邮件里的 6 位数字').value).toBe('123456');
+  press('继续');
   giveConsents();
   press('创建账号');
 

@@ -13,7 +13,7 @@ type Props = { signIn: SignIn; action: ReactNode; onForgotten(): void };
 /** Signing in with a password or a code by e-mail, and registration with a password in two steps. */
 export function AccountSignIn({ signIn, action, onForgotten }: Props) {
   useAppTheme();
-  const { form, edit, switchMode } = signIn;
+  const { form, goBack, switchMode } = signIn;
   const notes = <CapabilityNotes signIn={signIn} />;
 
   if (form.mode === 'login') {
@@ -48,7 +48,7 @@ export function AccountSignIn({ signIn, action, onForgotten }: Props) {
         birthNote="仅用于年龄校验，不在个人主页公开；当前内测仅向年满 18 周岁的用户提供"
       />
       {action}
-      <TextLink label="← 上一步" onPress={() => edit({ registerStep: 1 })} />
+      <TextLink label="← 上一步" onPress={goBack} />
     </>
   );
 }

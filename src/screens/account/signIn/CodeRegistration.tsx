@@ -33,7 +33,7 @@ export function CodeRegistration({ signIn, action }: { signIn: SignIn; action: R
         birthNote="仅用于年龄校验；当前内测仅向年满 18 周岁的用户提供。"
       />
       {action}
-      <TextLink label={`← 更换${target}`} onPress={() => edit({ otpStep: 'verify' })} />
+      <TextLink label={`← 更换${target}`} onPress={signIn.goBack} />
     </>
   );
 }

@@ -2,12 +2,16 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useAttempt } from '@/components/useAttempt';
 import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import type { VerificationCode } from '@/components/VerificationCodeField';
+import { useAuth } from '@/session/authContext';
 import { readSavedAccount } from './loginPrefs';
 import { EMPTY_FORM, type SignInForm } from './signInForm';
 
+const SESSION_ENDED = '登录状态已失效，请重新登录。你的记录都还在。';
+
 /** What the ways in share: the form, one request at a time, and what this server can do. */
 export function useSignInForm() {
-  const [form, setForm] = useState(EMPTY_FORM);
+  const { sessionEnded } = useAuth();
+  const [form, setForm] = useState(sessionEnded ? { ...EMPTY_FORM, error: SESSION_ENDED } : EMPTY_FORM);
   const touched = useRef(false);
   const update = useCallback((part: Partial<SignInForm>) => setForm((held) => ({ ...held, ...part })), []);
   const { busy, prove, attempt } = useAttempt((error) => update({ error }));
