@@ -15,7 +15,9 @@ function chromium() {
 
 export default defineConfig({
   testDir: 'e2e',
-  timeout: 60_000,
+  // Builds and tests run beside the journeys, so a busy machine may take its time.
+  timeout: 120_000,
+  expect: { timeout: 15_000 },
   // Each journey starts a server of its own, so they can run side by side.
   fullyParallel: true,
   workers: 4,

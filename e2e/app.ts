@@ -1,18 +1,44 @@
 import { test as base, expect, type Page } from '@playwright/test';
-import { AppServer } from '../tools/appServer';
+import type { RootRouteName, RouteParams } from '../src/navigation/routes';
+import { AppServer, type Person } from '../tools/appServer';
 
 export { expect };
 
-export const test = base.extend<{ server: AppServer }>({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixture's needs from this pattern
-  server: async ({}, use) => {
-    const server = new AppServer();
+/**
+ * The build that the server hands out. Users get "web". "journeys" is the same with a door to every page, which
+ * `openScreen` and the kit need; the journeys that begin at the front door walk through what users get.
+ */
+type Build = 'journeys' | 'web';
+
+export const test = base.extend<{ server: AppServer; build: Build }>({
+  build: ['journeys', { option: true }],
+  server: async ({ build }, use) => {
+    const server = new AppServer(`dist/${build}`);
     await server.start();
     await use(server);
     await server.remove();
   },
   baseURL: async ({ server }, use) => use(server.address),
 });
+
+/**
+ * Opens any page or tab by its route name, signed in and past everything that a new account is asked. The home tab,
+ * 宠物, lies below a page. `server.me()` is the person, unless another is given. A reload opens the same page again.
+ */
+export async function openScreen(
+  page: Page,
+  server: AppServer,
+  screen: RootRouteName,
+  params?: RouteParams,
+  person?: Person,
+) {
+  const as = person ?? (await server.me());
+  const query = { screen, params: JSON.stringify(params ?? null), as: JSON.stringify(as) };
+  // The phone's clock goes with the server's.
+  if (server.ahead !== 0) await page.clock.setSystemTime(server.now());
+  await page.goto(`/?${new URLSearchParams(query)}`);
+  await page.locator('html[data-route]').waitFor();
+}
 
 /** Says yes to the privacy notice and reads the letter, as every new installation asks. */
 export async function passFirstPages(page: Page) {

@@ -1,10 +1,10 @@
-import { arrive, expect, test } from './app';
+import { expect, openScreen, test } from './app';
 
 test('art is shown once it came whole, in place of the preview, and again when there is none to be had', async ({
   page,
   server,
 }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   server.edit("UPDATE pets SET pet = json_set(pet, '$.skinId', 'gilded-ledger')");
   const picture = page.getByRole('img', { name: '珀珀，流金万象' }).locator('img').last();
   let fetched = 0;

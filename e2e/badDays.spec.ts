@@ -1,10 +1,11 @@
 import type { Request } from '@playwright/test';
-import { arrive, expect, passFirstPages, quickLink, signIn, tab, test } from './app';
+import { expect, openScreen, passFirstPages, quickLink, signIn, tab, test } from './app';
 
+const isCall = (request: Request) => request.resourceType() === 'fetch';
 const EXAM_FILE = /\/web\/ExamScreen-/u;
 
 test('the app waits for a server that dies and comes back', async ({ page, server }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   await server.kill();
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByRole('heading', { name: '珀珀暂时没连上服务器' })).toBeVisible();
@@ -15,16 +16,19 @@ test('the app waits for a server that dies and comes back', async ({ page, serve
 });
 
 test('a wardrobe that could only be looked at can be used once the server is back', async ({ page, server }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   await page.getByRole('button', { name: '换装' }).click();
+  await page.getByRole('button', { name: '选择装扮来源' }).waitFor();
   await page.getByRole('button', { name: '返回' }).click();
-  await server.kill();
+  // The line breaks after the pet's own record has come.
+  const isLost = (request: Request) => isCall(request) && new URL(request.url()).pathname !== '/pet';
+  await page.route('**', (route) => (isLost(route.request()) ? route.abort() : route.fallback()));
   await page.getByRole('button', { name: '换装' }).click();
   const check = page.getByRole('button', { name: '重新检查服务器状态' });
   await expect(check).toBeVisible();
   const onlyToLookAt = page.getByText(/^当前展示上次同步的目录/u);
   await expect(onlyToLookAt).toBeVisible();
-  await server.start();
+  await page.unroute('**');
   await check.click();
   await expect(onlyToLookAt).toBeHidden();
 });
@@ -33,8 +37,7 @@ test('an app opened without a network is left in peace, and finds its way home o
   page,
   server,
 }) => {
-  await arrive(page, server);
-  const isCall = (request: Request) => request.resourceType() === 'fetch';
+  await openScreen(page, server, '宠物');
   await page.route('**', (route) => (isCall(route.request()) ? route.abort() : route.fallback()));
   await page.clock.install();
   await page.reload();
@@ -54,7 +57,7 @@ test('an app opened without a network is left in peace, and finds its way home o
 });
 
 test('a start over a hanging line says what it waits for', async ({ page, server }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   await page.clock.install();
   // Requests for data get no answer; the page itself does.
   await page.route('**', (route) => (route.request().resourceType() === 'fetch' ? undefined : route.fallback()));
@@ -84,7 +87,7 @@ test('an answer that never comes is given up, and the same press works later', a
 });
 
 test('a maintenance is announced and can be waited out with what works offline', async ({ page, server }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   await server.switch('maintenance', true);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect(page.getByRole('heading', { name: '珀珀正在守护服务恢复' })).toBeVisible();
@@ -100,7 +103,7 @@ test('a page that cannot be drawn leads to a fresh start, and the link that open
   page,
   server,
 }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   const body = 'export const ExamScreen = () => { throw new Error("broken"); }';
   await page.route(EXAM_FILE, (route) => route.fulfill({ contentType: 'text/javascript', body }));
   await page.goto(quickLink('study'));
@@ -113,11 +116,14 @@ test('a page whose file cannot be fetched says so in its own place, and comes wh
   page,
   server,
 }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   await page.route(EXAM_FILE, (route) => route.abort());
   await tab(page, '学习').click();
   const again = page.getByRole('button', { name: '重新加载' });
+  await again.waitFor();
+  const failedAgain = page.waitForEvent('requestfailed', (request) => EXAM_FILE.test(request.url()));
   await again.click();
+  await failedAgain;
   await expect(again).toBeVisible();
   await expect(tab(page, '搭子')).toBeVisible();
   await page.unroute(EXAM_FILE);
@@ -141,7 +147,7 @@ test('a version that the server no longer serves is told to update, also when it
   page,
   server,
 }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   await server.switch('forcedUpdate', true);
   await page.reload();
   await expect(page.getByRole('heading', { name: '澄屿有新版本啦' })).toBeVisible();

@@ -11,6 +11,8 @@ import {
   test,
 } from './app';
 
+test.use({ build: 'web' });
+
 test('a new person comes in by phone, walks the tabs and is known again tomorrow', async ({ page, server }) => {
   await arrive(page, server);
   for (const name of ['聊天', '足迹', '计划', '学习', '搭子']) {
@@ -38,22 +40,6 @@ test('back closes what lies on top, then leads one page back', async ({ page, se
   await expect(choice).toBeHidden();
   await expect(tab(page, '学习')).toHaveAttribute('aria-selected', 'true');
   await page.goBack();
-  await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
-});
-
-test('a running focus session holds the screen, also after a restart, until it is over', async ({ page, server }) => {
-  await arrive(page, server);
-  server.edit(`INSERT INTO focus_sessions
-    (id, user_id, start_request_id, start_revision, started_at, timer_kind, duration_seconds)
-    SELECT 's1', id, 'r1', 1, unixepoch() * 1000, 'countdown', 1500 FROM users`);
-  await page.goto(quickLink('weather'));
-  const focus = page.getByRole('heading', { name: '专注陪学' });
-  await focus.click();
-  await page.goBack();
-  await expect(focus).toBeVisible();
-
-  server.edit("UPDATE focus_sessions SET settled_at = started_at + 1, settle_request_id = 'r2', settle_revision = 2");
-  await page.reload();
   await expect(tab(page, '搭子')).toHaveAttribute('aria-selected', 'true');
 });
 

@@ -1,21 +1,10 @@
 import { readFile } from 'node:fs/promises';
-import { expect, type Page, test } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { build, type PreviewServer, preview } from 'vite';
 import { readAigcMetadataFromPng } from '../src/export/aigcPng';
+import { expect, test } from './app';
 
-/** The page of the kit is in development builds only, so these journeys bring their own. */
-const outDir = '.cache/kit';
-let server: PreviewServer;
-
-test.describe.configure({ mode: 'default' });
-test.beforeAll(async () => {
-  await build({ mode: 'development', logLevel: 'error', build: { outDir, emptyOutDir: true } });
-  server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0, host: '127.0.0.1' } });
-});
-test.afterAll(() => server.close());
-
-const open = (page: Page, what: string) => page.goto(`${server.resolvedUrls?.local[0]}?kit=${what}`);
+const open = (page: Page, what: string) => page.goto(`/?kit=${what}`);
 
 test('every picture of a shared reply says that it was generated, and foreign text in it stays text', async ({
   page,

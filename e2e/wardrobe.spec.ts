@@ -1,7 +1,7 @@
-import { arrive, expect, test } from './app';
+import { expect, openScreen, test } from './app';
 
 test('an outfit is looked at, put on, and still worn after a restart', async ({ page, server }) => {
-  await arrive(page, server);
+  await openScreen(page, server, '宠物');
   const pet = (outfit: string) => page.getByRole('img', { name: `珀珀，${outfit}` });
   await expect(pet('初始形态')).toBeVisible();
 

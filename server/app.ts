@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { createClock } from './clock';
 import { compensationTables, createCompensation } from './compensation';
 import { type Db, migrate, openDatabase } from './database';
 import { ApiFailure, failureAnswer } from './errors';
@@ -85,9 +86,11 @@ export async function createServer({
   dataDir = ':memory:',
   webDir = 'dist/web',
   artDir = 'dist/art',
-  now = Date.now,
+  now: realTime = Date.now,
   report = (requestId, error) => console.error(requestId, error),
 }: ServerOptions = {}): Promise<Server> {
+  const clock = createClock(realTime);
+  const { now } = clock;
   const db = openDatabase(dataDir);
   migrate(db, 'accounts', accountTables);
   migrate(db, 'receipts', receiptTables);
@@ -115,7 +118,7 @@ export async function createServer({
   migrate(db, 'compensation', compensationTables);
   const compensate = createCompensation(db, now);
   compensate(false);
-  addLocalPage(app, { ...services, compensate });
+  addLocalPage(app, { ...services, clock, compensate });
   await app.register(async (api) => {
     applySwitches(api, switches, now);
     const route = createRoute(api, services, createReceipts(db));

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { Clock } from './clock';
 import { ApiFailure } from './errors';
-import { choice, flag, record } from './input';
+import { choice, flag, record, time } from './input';
 import type { Outbox } from './outbox';
 import { SWITCHES, type Switches, switchNames } from './switches';
 
@@ -22,15 +23,15 @@ function isAtThisMachine({ socket, headers }: FastifyRequest): boolean {
   );
 }
 
-/** The codes that would have been sent, and the demo switches. */
+/** The codes that would have been sent, the demo switches, and the clock. */
 export function addLocalPage(
   app: FastifyInstance,
   {
     outbox,
     switches,
-    now,
+    clock,
     compensate,
-  }: { outbox: Outbox; switches: Switches; now: () => number; compensate(underMaintenance: boolean): void },
+  }: { outbox: Outbox; switches: Switches; clock: Clock; compensate(underMaintenance: boolean): void },
 ) {
   app.register(async (local) => {
     local.addHook('onRequest', async (request, reply) => {
@@ -44,10 +45,14 @@ export function addLocalPage(
     local.post('/local/switches', async ({ body }) => {
       const change = record(body);
       const name = choice(change, 'name', switchNames);
-      if (flag(change, 'on')) switches.set(name, now());
+      if (flag(change, 'on')) switches.set(name, clock.now());
       else switches.delete(name);
       compensate(switches.has('maintenance'));
       return { switches: state() };
+    });
+    local.post('/local/clock', async ({ body }) => {
+      clock.moveTo(time(record(body), 'now'));
+      return { now: clock.now() };
     });
   });
 }

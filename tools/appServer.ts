@@ -4,16 +4,28 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
 
+export type Person = { id: string; token: string };
+
+/** What every way of registering asks for. */
+const profile = { displayName: '小满', agreedToTerms: true, birthYear: 2001, birthMonth: 5, consentAdult: true };
+
 /** A real server with a folder of its own. It can die and come back, as on a bad day. */
 export class AppServer {
   address = '';
   private readonly folder = mkdtempSync(join(tmpdir(), 'norvane-e2e-'));
   private process: ChildProcess | null = null;
+  /** How far its clock is before the real time. */
+  ahead = 0;
+  private people = 0;
+  private myself: Promise<Person> | null = null;
+
+  /** `webDir` holds the build of the app that it hands out. */
+  constructor(private readonly webDir = 'dist/web') {}
 
   async start() {
     const port = this.address ? new URL(this.address).port : '0';
     const child = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-      env: { ...process.env, PORT: port, DATA_DIR: this.folder },
+      env: { ...process.env, PORT: port, DATA_DIR: this.folder, WEB_DIR: this.webDir },
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     this.process = child;
@@ -26,12 +38,13 @@ export class AppServer {
       });
       child.once('exit', (code) => reject(new Error(`The server ended with ${code}: ${output}`)));
     });
+    if (this.ahead !== 0) await this.advance(0);
   }
 
   /** Ends at once, without a chance to tidy up. */
   async kill() {
     const child = this.process;
-    if (!child || child.exitCode !== null) return;
+    if (!child || child.exitCode !== null || child.signalCode !== null) return;
     const gone = new Promise((resolve) => child.once('exit', resolve));
     child.kill('SIGKILL');
     await gone;
@@ -51,19 +64,44 @@ export class AppServer {
     rmSync(this.folder, { recursive: true, force: true });
   }
 
-  async switch(name: string, on: boolean) {
-    const response = await fetch(`${this.address}/local/switches`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ name, on }),
+  /** Calls the API, as a person or as nobody. */
+  // biome-ignore lint/suspicious/noExplicitAny: a journey knows what it asks for
+  async call(method: string, path: string, body?: unknown, person?: { token: string }): Promise<any> {
+    const response = await fetch(this.address + path, {
+      method,
+      headers: {
+        ...(body !== undefined && { 'Content-Type': 'application/json' }),
+        ...(person && { Authorization: `Bearer ${person.token}` }),
+      },
+      body: JSON.stringify(body),
     });
-    if (!response.ok) throw new Error(`The server knows no switch ${name}`);
+    const text = await response.text();
+    if (!response.ok) throw new Error(`${method} ${path}: ${response.status} ${text}`);
+    return text ? JSON.parse(text) : undefined;
+  }
+
+  async switch(name: string, on: boolean) {
+    await this.call('POST', '/local/switches', { name, on });
+  }
+
+  /** Moves the server's clock, which runs on from there. */
+  async setClock(time: string | number | Date) {
+    this.ahead = new Date(time).getTime() - Date.now();
+    await this.advance(0);
+  }
+
+  async advance(ms: number) {
+    this.ahead += ms;
+    await this.call('POST', '/local/clock', { now: this.now() });
+  }
+
+  now() {
+    return Date.now() + this.ahead;
   }
 
   /** The last code that was sent to an address or a number. */
   async codeFor(target: string): Promise<string> {
-    const response = await fetch(`${this.address}/local/outbox`);
-    const { messages } = (await response.json()) as { messages: { target: string; code: string }[] };
+    const { messages } = (await this.call('GET', '/local/outbox')) as { messages: { target: string; code: string }[] };
     const message = messages.find((sent) => sent.target === target);
     if (!message) throw new Error(`No code was sent to ${target}`);
     return message.code;
@@ -76,23 +114,26 @@ export class AppServer {
     database.close();
   }
 
-  /** A new account with a name and a password, made by the same road as the app's own. */
+  /** Someone who has just come in by phone and has nothing left to prove. */
+  async newPerson(displayName = profile.displayName): Promise<Person> {
+    const phone = String(13_700_000_000 + ++this.people);
+    await this.call('POST', '/auth/sms/request', { phone });
+    const code = await this.codeFor(phone);
+    const { registrationToken } = await this.call('POST', '/auth/sms/verify', { phone, code });
+    const sent = { ...profile, displayName, registrationToken };
+    const { token, user } = await this.call('POST', '/auth/sms/register', sent);
+    return { id: user.id, token };
+  }
+
+  /** The one person of a journey that needs no other. */
+  me(): Promise<Person> {
+    this.myself ??= this.newPerson();
+    return this.myself;
+  }
+
+  /** A new account with a name and a password, which still lacks a contact. */
   async signUp(name = 'xiaoman', password = 'quiet-pond'): Promise<{ name: string; password: string; token: string }> {
-    const response = await fetch(`${this.address}/auth/register`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({
-        email: name,
-        password,
-        displayName: '小满',
-        agreedToTerms: true,
-        birthYear: 2001,
-        birthMonth: 5,
-        consentAdult: true,
-      }),
-    });
-    const body = await response.json();
-    if (!response.ok) throw new Error(JSON.stringify(body));
-    return { name, password, token: body.token };
+    const { token } = await this.call('POST', '/auth/register', { ...profile, email: name, password });
+    return { name, password, token };
   }
 }

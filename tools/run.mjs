@@ -86,11 +86,15 @@ function writeMark(name, text) {
 
 const webSources = ['src/', 'assets/', 'modules/', 'index.html', 'index.ts', 'App.tsx', 'Root.tsx', 'vite.config.mts'];
 
-async function buildWeb() {
-  if (!existsSync('dist/web/index.html')) writeMark('web', '');
-  await whenChanged('web', [...webSources, 'package-lock.json'], () =>
-    must('构建网页版', tool('vite'), ['build', '--logLevel', 'warn']),
-  );
+/** Users get "web". "journeys" is the development build, in which a journey can open any page. */
+const webBuild = (name) => [
+  ...['build', '--logLevel', 'warn', '--outDir', `dist/${name}`],
+  ...(name === 'journeys' ? ['--mode', 'development'] : []),
+];
+
+async function buildWeb(name = 'web') {
+  if (!existsSync(`dist/${name}/index.html`)) writeMark(name, '');
+  await whenChanged(name, [...webSources, 'package-lock.json'], () => must('构建网页版', tool('vite'), webBuild(name)));
 }
 
 function serve(command, args, env) {
@@ -143,7 +147,7 @@ async function checkLanes(lanes) {
   const results = [];
   const lane = async (steps) => {
     for (const { name, needs, ...step } of steps) {
-      if (needs && results.some((result) => result.name === needs && !result.passed)) continue;
+      if (results.some((result) => needs?.includes(result.name) && !result.passed)) continue;
       const from = performance.now();
       const passed = (await run(step.command, step.args, { env: step.env, quiet: true })) === 0;
       results.push({ name, passed });
@@ -163,7 +167,7 @@ async function testOnly(paths) {
   let passed = true;
   if (units.length > 0) passed = (await run(tool('vitest'), ['run', ...units])) === 0;
   if (journeys.length > 0) {
-    await buildWeb();
+    await Promise.all([buildWeb(), buildWeb('journeys')]);
     passed = (await run(tool('playwright'), ['test', ...journeys])) === 0 && passed;
   }
   process.exitCode = passed ? 0 : 1;
@@ -180,7 +184,7 @@ async function test(...paths) {
   // The cut icon font has to exist before the type check and the bundles read it.
   await must('准备图标', tool('tsx'), ['tools/buildIcons.ts']);
   // The lanes build past `buildWeb`, which must not take their build for its own.
-  writeMark('web', '');
+  for (const build of ['web', 'journeys']) writeMark(build, '');
   const results = await checkLanes([
     [
       { name: '类型', command: tool('tsc'), args: ['--noEmit', '-p', '.'] },
@@ -192,8 +196,9 @@ async function test(...paths) {
       },
     ],
     [
-      { name: '网页版', command: tool('vite'), args: ['build', '--logLevel', 'warn'] },
-      { name: '浏览器旅程', needs: '网页版', command: tool('playwright'), args: ['test'] },
+      { name: '网页版', command: tool('vite'), args: webBuild('web') },
+      { name: '网页开发版', command: tool('vite'), args: webBuild('journeys') },
+      { name: '浏览器旅程', needs: ['网页版', '网页开发版'], command: tool('playwright'), args: ['test'] },
     ],
     [
       {
@@ -208,7 +213,7 @@ async function test(...paths) {
         args: ['export', '-p', 'android', '--output-dir', 'dist/phone', '--no-bytecode', '--no-minify'],
         env: offlineExpo,
       },
-      { name: '手机旅程', needs: '手机脚本', command: tool('tsx'), args: ['tools/phone/walk.ts'] },
+      { name: '手机旅程', needs: ['手机脚本'], command: tool('tsx'), args: ['tools/phone/walk.ts'] },
     ],
   ]);
   const unit = readJson(unitReport);

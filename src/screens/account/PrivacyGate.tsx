@@ -22,9 +22,12 @@ const POINTS = [
 const RIGHTS = '你可以随时在设置中查看、导出、删除数据或撤回授权。';
 const AGREE = '同意并继续';
 
+/** What an installation keeps once the notice was accepted. A new notice is a new key. */
+export const PRIVACY_CONSENT = { key: 'zounpet.privacyConsent.v9', value: '1' };
+
 /** Until the notice is accepted, once per installation, nothing of what it wraps exists. */
 export function PrivacyGate({ children }: { children: ReactNode }) {
-  const { state, open, save } = useStoredFlagGate('zounpet.privacyConsent.v9', '1');
+  const { state, open, save } = useStoredFlagGate(PRIVACY_CONSENT.key, PRIVACY_CONSENT.value);
   const [left, setLeft] = useState(false);
 
   async function agree() {
