@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { StatusBar } from 'react-native';
 import { type Edge, SafeAreaView } from 'react-native-safe-area-context';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppTheme } from '@/components/ui';
 import { pendingNavigation } from '@/navigation/pendingNavigation';
 import type { Destination } from '@/navigation/quickLinks';
 import { BirthYearGate } from '@/screens/account/BirthYearGate';

@@ -1,12 +1,17 @@
 import { type ReactNode, useState } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { userFacingErrorMessage } from '@/api/userFacingError';
-import { useAppDialog } from '@/components/ui';
-import { AppAlert } from '@/components/ui/AppAlert';
-import { Icon } from '@/components/ui/Icon';
-import { ModalLayer } from '@/components/ui/layers';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import {
+  AppAlert,
+  createThemedStyles,
+  font,
+  Icon,
+  ModalLayer,
+  radius,
+  spacing,
+  useAppDialog,
+  useAppTheme,
+} from '@/components/ui';
 import { useBusyAction } from '@/core/react';
 import { AppImage } from '@/native/AppImage';
 import { files } from '@/native/files';

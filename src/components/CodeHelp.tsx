@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';
 import { emailCodeHelpSteps } from './CodeHelpSteps';
 

@@ -1,6 +1,5 @@
 import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { suggestEmailDomains } from '@/utils/emailAdvice';
 
 export type EmailDomainSuggestionsProps = {

@@ -1,10 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { memo, useEffect, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
-import { Button } from '@/components/ui/Button';
-import { Card } from '@/components/ui/surfaces';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { Button, Card, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import type { ExamQuestionGroupPresentation } from '@/contracts/examQuestion';
 import type { MockExamAnswerDetail, MockExamAttemptResult } from '@/contracts/mockExam';
 import { runWhenIdle } from '@/core/idle';

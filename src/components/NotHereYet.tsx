@@ -1,10 +1,9 @@
 import { useIsFocused } from '@react-navigation/native';
 import { Text, View } from 'react-native';
+import { createThemedStyles, font, spacing, useAppTheme } from '@/components/ui';
 import { CharacterFace } from './CharacterFace';
 import { PageBackButton } from './PageBackButton';
 import { useServerAvailabilityExperience } from './serverAvailability';
-import { useAppTheme } from './ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from './ui/theme';
 
 /** The honest place-holder of a screen that is not built yet: it names itself and lets the user go back. */
 export function notHereYet(title: string) {

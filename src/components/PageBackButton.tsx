@@ -1,6 +1,6 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
+import { Button } from '@/components/ui';
 import { TAB_ROUTES } from '@/navigation/routes';
-import { Button } from './ui/Button';
 
 /** The way back from a page that has no header. A tab needs none. */
 export function PageBackButton() {

@@ -1,8 +1,5 @@
 import { Text, View } from 'react-native';
-import { Button, Card } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, spacing } from '@/components/ui/theme';
+import { Button, Card, createThemedStyles, font, Icon, iconSize, spacing, useAppTheme } from '@/components/ui';
 import type { PracticeAnswerSyncSnapshot } from '@/exam/practiceAnswerOutbox';
 import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { openDestination } from '@/navigation/pendingNavigation';

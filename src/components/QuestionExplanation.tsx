@@ -1,7 +1,15 @@
 import { Text, View } from 'react-native';
-import { Icon, type IconName } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { type AppThemeColors, createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import {
+  type AppThemeColors,
+  createThemedStyles,
+  font,
+  Icon,
+  type IconName,
+  iconSize,
+  radius,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import {
   buildQuestionExplanationLayout,
   calloutText,

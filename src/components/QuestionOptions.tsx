@@ -1,7 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { Icon } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import { optionLabel, optionTextsWithoutLabels } from '@/exam/optionLabels';
 
 export type OptionOutcome = 'right' | 'wrong';

@@ -19,7 +19,7 @@ import {
 } from '@/assetDelivery/assetView';
 import type { RemoteAssetIntent } from '@/assetDelivery/fetchPolicies';
 import { followRemoteAsset, remoteAssets } from '@/assetDelivery/remoteAssets';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppTheme } from '@/components/ui';
 import { AppImage, type AppImageSource } from '@/native/AppImage';
 import { useNativeDriver } from '@/native/animation';
 

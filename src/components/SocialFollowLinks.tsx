@@ -1,8 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { AppAlert } from '@/components/ui/AppAlert';
-import { Icon } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, spacing } from '@/components/ui/theme';
+import { AppAlert, createThemedStyles, font, Icon, iconSize, spacing, useAppTheme } from '@/components/ui';
 import { PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
 import { links } from '@/native/links';
 

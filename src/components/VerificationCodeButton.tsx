@@ -1,6 +1,5 @@
 import { Pressable, Text } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { useClock } from '@/native/useClock';
 import { verificationCooldownSeconds } from './VerificationCodeCooldown';
 

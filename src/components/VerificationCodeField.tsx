@@ -1,8 +1,7 @@
 import { type Ref, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { ApiError } from '@/api/errors';
-import { TextField, type TextFieldProps } from '@/components/ui/TextField';
-import { spacing } from '@/components/ui/theme';
+import { spacing, TextField, type TextFieldProps } from '@/components/ui';
 import type { CodeSent, PhoneCodeSent } from '@/contracts/account';
 import { isRecord } from '@/core/text';
 import { CooldownSendButtonInner, type CooldownSendButtonProps } from './VerificationCodeButton';

@@ -1,5 +1,4 @@
-import { AppAlert } from '@/components/ui/AppAlert';
-import type { AppDialogApi } from '@/components/ui/AppDialog';
+import { AppAlert, type AppDialogApi } from '@/components/ui';
 import { type LocalShareCard, saveLocalShareCard, shareLocalShareCard } from '@/export/shareCard';
 
 export type ShareCardOutcome = 'saved' | 'shared' | 'cancelled';

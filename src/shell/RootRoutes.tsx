@@ -1,7 +1,7 @@
 import { type RouteProp, useIsFocused } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { memo, type ReactNode } from 'react';
-import { ThemeInSight } from '@/components/ui/ThemeProvider';
+import { ThemeInSight } from '@/components/ui';
 import { routeTopInset } from '@/navigation/pageChrome';
 import type { RootStackParamList } from '@/navigation/routes';
 import { type StackScreen, stackScreens } from './stackScreens';

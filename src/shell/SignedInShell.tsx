@@ -3,7 +3,7 @@ import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { remoteAssets } from '@/assetDelivery/remoteAssets';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppTheme } from '@/components/ui';
 import { type IdleRequest, runWhenIdle } from '@/core/idle';
 import { useExamLock } from '@/exam/ExamLockProvider';
 import { useFocusSessionLock } from '@/focus/FocusSessionLockProvider';

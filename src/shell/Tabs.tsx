@@ -1,9 +1,7 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { type ComponentType, createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAppDialog } from '@/components/ui/AppDialog';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppDialog, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import { blockingSessionMessage, shouldHideDockForBlockingSession } from '@/exam/blockingSession';
 import { useExamLock } from '@/exam/ExamLockProvider';
 import { useReducedMotion } from '@/native/motion';

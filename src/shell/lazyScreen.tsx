@@ -1,9 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { PageBackButton } from '@/components/PageBackButton';
-import { ErrorView } from '@/components/ui/states';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { spacing } from '@/components/ui/theme';
+import { ErrorView, spacing, useAppTheme } from '@/components/ui';
 import { runWhenIdle } from '@/core/idle';
 import { reopenIfReplaced } from '@/native/newerBuild';
 import { measureModuleLoad } from '@/utils/moduleLoads';

@@ -1,4 +1,4 @@
-import { AppBottomSheet } from '@/components/ui/sheets';
+import { AppBottomSheet } from '@/components/ui';
 import { DockPreferenceControls } from './DockPreferenceControls';
 
 export function DockPreferenceSheet({ visible, onClose }: { visible: boolean; onClose(): void }) {

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { Icon } from '@/components/ui/Icon';
+import { Icon } from '@/components/ui';
 import { ownEntry } from '@/core/text';
 import { LoopView } from './LoopView';
 import type { Loop } from './loop';

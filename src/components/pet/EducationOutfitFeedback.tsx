@@ -1,6 +1,6 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
-import { useAppDialog } from '@/components/ui/AppDialog';
+import { useAppDialog } from '@/components/ui';
 import type { EducationOutfitRef, PetCatalog, PetProfile } from '@/contracts/pet';
 import { educationLabel, studyPolicy } from '@/pet/catalogPolicy';
 import { isEducationPromotion } from '@/pet/educationOutfit';

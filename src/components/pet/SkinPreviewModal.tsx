@@ -1,14 +1,21 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
-import { Button, type ButtonProps } from '@/components/ui/Button';
-import { Chip } from '@/components/ui/Chip';
-import { Icon } from '@/components/ui/Icon';
-import { ModalLayer } from '@/components/ui/layers';
-import { ProgressBar } from '@/components/ui/ProgressBar';
+import {
+  Button,
+  type ButtonProps,
+  Chip,
+  createThemedStyles,
+  font,
+  Icon,
+  ModalLayer,
+  ProgressBar,
+  radius,
+  shadow,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import { skinVisualTheme } from '@/components/ui/skins';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { PetCatalogSkin } from '@/contracts/pet';
 import { unlockDateLine } from '@/pet/unlockDate';
 import { remainingUnlockDays, skinAnimations } from '@/pet/wardrobe';

@@ -1,12 +1,17 @@
 import { type ReactElement, useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { FlatList, type LayoutChangeEvent, Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { Chip } from '@/components/ui/Chip';
-import { SettingsDisclosure } from '@/components/ui/disclosures';
-import { Icon } from '@/components/ui/Icon';
-import { PickerModal } from '@/components/ui/pickers';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import {
+  Chip,
+  createThemedStyles,
+  font,
+  Icon,
+  PickerModal,
+  radius,
+  SettingsDisclosure,
+  spacing,
+  useAppTheme,
+  useResponsiveLayout,
+} from '@/components/ui';
 import type { PetCatalogSkin } from '@/contracts/pet';
 import { isWardrobeSkinOwned, wardrobeSkinState } from '@/pet/wardrobe';
 import { timed, WARDROBE_TIMINGS, type WardrobeDiagnostics } from '@/pet/wardrobeDiagnostics';

@@ -1,5 +1,5 @@
 import { useServerAvailabilityExperience } from '@/components/serverAvailability';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppTheme } from '@/components/ui';
 import type { PetProfile } from '@/contracts/pet';
 import { useStableCallback } from '@/core/react';
 import { syncEffectiveMipoAppearance } from '@/pet/appearance';

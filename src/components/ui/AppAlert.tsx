@@ -4,8 +4,6 @@ import { AppDialog } from './AppDialog';
 import { type AppAlertEntry, finishAppAlert, getAppAlert, subscribeAppAlerts } from './alertQueue';
 import type { AppDialogAction } from './dialogModel';
 
-export { AppAlert, type AppAlertButton, type AppAlertOptions } from './alertQueue';
-
 const CLOSE_MS = 200;
 
 /**

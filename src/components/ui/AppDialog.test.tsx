@@ -1,7 +1,8 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { AppAlert, AppAlertHost } from './AppAlert';
+import { AppAlertHost } from './AppAlert';
 import { type AppDialogApi, useAppDialog } from './AppDialog';
+import { AppAlert } from './alertQueue';
 
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 beforeEach(() => vi.useFakeTimers());

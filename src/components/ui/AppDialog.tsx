@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
+import { AppActionSheet } from './AppActionSheet';
 import {
   type AppDialogAction,
   type AppDialogRequest,
@@ -9,13 +10,10 @@ import {
   toneOf,
 } from './dialogModel';
 import { Icon, type IconName } from './Icon';
-import { ModalLayer } from './layers';
+import { ModalLayer } from './ModalLayer';
 import { useResponsiveLayout } from './responsive';
-import { AppActionSheet } from './sheets';
 import { useAppTheme } from './ThemeProvider';
 import { type AppThemeColors, createThemedStyles, font, radius, shadow, spacing } from './theme';
-
-export type { AppDialogAction, AppDialogRequest, AppDialogTone } from './dialogModel';
 
 const CLOSE_MS = 170;
 

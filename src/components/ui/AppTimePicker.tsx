@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Keyboard, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from './Button';
-import { ModalLayer } from './layers';
+import { ModalLayer } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from './theme';
 import { fieldsFromTime, stepField, timeFromFields, typedDigits } from './timeOfDay';

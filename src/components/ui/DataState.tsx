@@ -1,5 +1,5 @@
 import { ActivityIndicator, Text, View } from 'react-native';
-import { ErrorView } from './states';
+import { ErrorView } from './ErrorView';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, spacing } from './theme';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { ModalLayer } from './layers';
+import { ModalLayer } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from './theme';
 

@@ -2,7 +2,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { AppTimePicker } from './AppTimePicker';
-import { OptionSelector } from './pickers';
+import { OptionSelector } from './OptionSelector';
 
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 afterEach(cleanup);

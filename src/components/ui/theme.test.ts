@@ -5,12 +5,11 @@ import {
   type AppThemeColors,
   activateAppThemeStyles,
   colors,
-  contrastRatio,
   createThemedStyles,
   glassSurface,
   resolveAppTheme,
 } from './theme';
-import { ensureHexContrast } from './themeColors';
+import { contrastRatio, ensureHexContrast } from './themeColors';
 
 const strangers = [undefined, null, '', '  ', 'azure', 'constructor', 'azure-study-2'];
 

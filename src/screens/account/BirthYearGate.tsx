@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { ApiError } from '@/api/errors';
-import { Button, Card, useAppDialog } from '@/components/ui';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { Button, Card, createThemedStyles, font, spacing, useAppDialog, useAppTheme } from '@/components/ui';
 import { requestErrorText } from '@/components/useAttempt';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';

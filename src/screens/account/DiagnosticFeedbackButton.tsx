@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { api } from '@/api';
-import { Button } from '@/components/ui';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { Button, createThemedStyles, font, spacing, useAppTheme } from '@/components/ui';
 import { useGeneration } from '@/core/generation';
 import { useBusyAction } from '@/core/react';
 import { device } from '@/native/device';

@@ -1,9 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { Button, Card } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import { Button, Card, createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import { keyValue } from '@/native/keyValue';
 import {

@@ -1,9 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { Button } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import { Button, createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import { guideScrollState } from '@/utils/guideScrollState';
 import { DiagnosticFeedbackButton } from './DiagnosticFeedbackButton';
 import type { FeatureGuideDestination } from './featureGuide';

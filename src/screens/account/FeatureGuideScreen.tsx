@@ -2,10 +2,16 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Card, GlassHeaderScreen, HEADER_CONTENT_INSET } from '@/components/ui';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import {
+  Card,
+  createThemedStyles,
+  font,
+  GlassHeaderScreen,
+  HEADER_CONTENT_INSET,
+  spacing,
+  useAppTheme,
+  useResponsiveLayout,
+} from '@/components/ui';
 import { openDestination } from '@/navigation/pendingNavigation';
 import { GuideContent, GuideFooter } from './FeatureGuideContent';
 import { FEATURE_GUIDE_ROUTES } from './featureGuide';

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { font, spacing } from '@/components/ui/theme';
+import { font, spacing, useAppTheme } from '@/components/ui';
 
 const EXPLAINED_AFTER_MS = 5_000;
 

@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, Pressable, ScrollView, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import { useAuth } from '@/session/authContext';
 
 /** The page of a step between sign-in and the app: one column, clear of the keyboard. With a title, the pet stands above. */

@@ -1,6 +1,5 @@
 import { Pressable, Text } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font } from '@/components/ui/theme';
+import { createThemedStyles, font, useAppTheme } from '@/components/ui';
 import { openAppLegalDocument } from '@/legal/documents';
 
 const NAMES = { privacy: '《隐私政策》', terms: '《用户协议》' } as const;

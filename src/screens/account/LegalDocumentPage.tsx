@@ -2,10 +2,18 @@ import { type ReactNode, useRef } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SocialFollowLinks } from '@/components/SocialFollowLinks';
-import { DockGlassPanel } from '@/components/ui/AppHeader';
-import { Icon, type IconName } from '@/components/ui/Icon';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { type AppThemeColors, colors, createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import {
+  type AppThemeColors,
+  colors,
+  createThemedStyles,
+  DockGlassPanel,
+  font,
+  Icon,
+  type IconName,
+  radius,
+  spacing,
+  useResponsiveLayout,
+} from '@/components/ui';
 import { ensureHexContrast } from '@/components/ui/themeColors';
 import type { AppLegalDocument, LegalDocumentType } from '@/legal/format';
 import { APP_OPERATOR, PUBLIC_LINKS } from '@/legal/publicLinks';

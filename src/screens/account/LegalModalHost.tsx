@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ModalLayer } from '@/components/ui/layers';
+import { ModalLayer } from '@/components/ui';
 import { subscribeAppLegalDocuments } from '@/legal/documents';
 import type { LegalDocumentType } from '@/legal/format';
 import {

@@ -1,8 +1,6 @@
 import { KeyboardAvoidingView, ScrollView, View } from 'react-native';
 import { SocialFollowLinks } from '@/components/SocialFollowLinks';
-import { useAppDialog } from '@/components/ui';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, spacing } from '@/components/ui/theme';
+import { createThemedStyles, spacing, useAppDialog, useAppTheme } from '@/components/ui';
 import { AccountSignIn } from './signIn/AccountSignIn';
 import { AppFilingLink } from './signIn/AppFilingLink';
 import { CodeRegistration } from './signIn/CodeRegistration';

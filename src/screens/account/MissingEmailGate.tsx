@@ -2,11 +2,17 @@ import { useEffect } from 'react';
 import { Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import { emailInput } from '@/components/emailInput';
-import { Button, Card, useAppDialog } from '@/components/ui';
-import { Tabs } from '@/components/ui/Tabs';
-import { TextField } from '@/components/ui/TextField';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import {
+  Button,
+  Card,
+  createThemedStyles,
+  font,
+  spacing,
+  Tabs,
+  TextField,
+  useAppDialog,
+  useAppTheme,
+} from '@/components/ui';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import { createStore, useStore } from '@/core/signals';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';

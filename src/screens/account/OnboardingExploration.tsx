@@ -1,11 +1,17 @@
 import { createContext, useContext, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAppDialog } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { ModalLayer } from '@/components/ui/layers';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import {
+  createThemedStyles,
+  font,
+  Icon,
+  iconSize,
+  ModalLayer,
+  radius,
+  spacing,
+  useAppDialog,
+  useAppTheme,
+} from '@/components/ui';
 import { useBusyAction } from '@/core/react';
 import { useExamLock } from '@/exam/ExamLockProvider';
 import type { Destination } from '@/navigation/quickLinks';

@@ -1,10 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
-import { Button } from '@/components/ui';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { Button, createThemedStyles, font, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import { useGeneration } from '@/core/generation';
 import type { Destination } from '@/navigation/quickLinks';
 import { markCurrentFeatureGuideSeen } from '@/onboarding/featureGuideSeen';

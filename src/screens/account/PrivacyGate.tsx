@@ -1,10 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { Button } from '@/components/ui';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { Button, createThemedStyles, font, radius, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import { AppImage } from '@/native/AppImage';
 import { exitApp } from '@/native/appExit';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';

@@ -1,12 +1,20 @@
 import { useRef } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { AppHeader, HEADER_CONTENT_INSET } from '@/components/ui/AppHeader';
-import { Icon } from '@/components/ui/Icon';
-import { useResponsiveLayout } from '@/components/ui/responsive';
+import {
+  AppHeader,
+  createThemedStyles,
+  font,
+  HEADER_CONTENT_INSET,
+  Icon,
+  radius,
+  resolveAppTheme,
+  shadow,
+  spacing,
+  useAppTheme,
+  useResponsiveLayout,
+} from '@/components/ui';
 import { DEFAULT_THEME_ID } from '@/components/ui/skins';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, resolveAppTheme, shadow, spacing } from '@/components/ui/theme';
 import { AppImage } from '@/native/AppImage';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';

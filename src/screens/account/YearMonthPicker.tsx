@@ -1,11 +1,18 @@
 import { useRef, useState } from 'react';
 import { Platform, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { Button } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { ModalLayer } from '@/components/ui/layers';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, radius, shadow, spacing } from '@/components/ui/theme';
+import {
+  Button,
+  createThemedStyles,
+  font,
+  Icon,
+  iconSize,
+  ModalLayer,
+  radius,
+  shadow,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 
 const TITLE = '选择出生年月';
 const FIRST_YEAR = 1940;

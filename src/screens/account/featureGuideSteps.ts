@@ -1,8 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useLiveAiDisabled } from '@/ai/appConfig';
-import type { IconName } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import type { AppThemeColors } from '@/components/ui/theme';
+import { type AppThemeColors, type IconName, useAppTheme } from '@/components/ui';
 import type { FeatureGuideDestination } from './featureGuide';
 
 export type FeatureGuideStep = {

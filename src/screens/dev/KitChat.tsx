@@ -1,11 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { memo, useRef, useState } from 'react';
 import { Text, View } from 'react-native';
-import { AppHeader } from '@/components/ui/AppHeader';
-import { Button } from '@/components/ui/Button';
+import { AppHeader, Button, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { EndList, type EndListRef } from '@/components/ui/EndList';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
 
 type Message = { id: number; mine: boolean; text: string };
 

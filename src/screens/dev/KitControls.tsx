@@ -1,7 +1,5 @@
 import { useState } from 'react';
-import { Button, type ButtonProps } from '@/components/ui/Button';
-import { Chip } from '@/components/ui/Chip';
-import { Card } from '@/components/ui/surfaces';
+import { Button, type ButtonProps, Card, Chip } from '@/components/ui';
 import { KitRow, KitSection } from './KitSection';
 
 const VARIANTS = ['primary', 'secondary', 'ghost', 'danger'] as const;

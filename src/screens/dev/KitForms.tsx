@@ -1,8 +1,13 @@
 import { useState } from 'react';
-import { AppTimePicker } from '@/components/ui/AppTimePicker';
-import { OptionSelector, PickerModal, type PickerOption, SelectorRow } from '@/components/ui/pickers';
-import { Card } from '@/components/ui/surfaces';
-import { TextField } from '@/components/ui/TextField';
+import {
+  AppTimePicker,
+  Card,
+  OptionSelector,
+  PickerModal,
+  type PickerOption,
+  SelectorRow,
+  TextField,
+} from '@/components/ui';
 import { KitRow, KitSection } from './KitSection';
 
 const SUBJECTS: PickerOption[] = [

@@ -1,7 +1,5 @@
 import { Text, View } from 'react-native';
-import { Card } from '@/components/ui/surfaces';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { type AppThemeColors, createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import { type AppThemeColors, Card, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { KitSection } from './KitSection';
 
 type Role = keyof AppThemeColors;

@@ -1,14 +1,18 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { AppAlert } from '@/components/ui/AppAlert';
-import { type AppDialogRequest, useAppDialog } from '@/components/ui/AppDialog';
-import { Button } from '@/components/ui/Button';
-import { ScrollableModalCard } from '@/components/ui/disclosures';
-import { FormSheet } from '@/components/ui/FormSheet';
-import { AppBottomSheet } from '@/components/ui/sheets';
-import { TextField } from '@/components/ui/TextField';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font } from '@/components/ui/theme';
+import {
+  AppAlert,
+  AppBottomSheet,
+  type AppDialogRequest,
+  Button,
+  createThemedStyles,
+  FormSheet,
+  font,
+  ScrollableModalCard,
+  TextField,
+  useAppDialog,
+  useAppTheme,
+} from '@/components/ui';
 import { KitRow, KitSection } from './KitSection';
 
 const LONG = '停用后，这台手机上的草稿和图片会一起清掉，云端的记录会保留三十天。'.repeat(12);

@@ -4,7 +4,6 @@ import { Text } from 'react-native';
 import {
   Button,
   Card,
-  DataList,
   EmptyState,
   GlassHeaderScreen,
   HEADER_CONTENT_INSET,
@@ -14,6 +13,7 @@ import {
   Tabs,
   useBackCloses,
 } from '@/components/ui';
+import { DataList } from '@/components/ui/DataList';
 
 const STATES = [
   { value: 'rows', label: '有' },

@@ -3,8 +3,7 @@ import { Text } from 'react-native';
 import { MockExamResultCard } from '@/components/MockExamResultCard';
 import { QuestionExplanation } from '@/components/QuestionExplanation';
 import { QuestionOptions } from '@/components/QuestionOptions';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font } from '@/components/ui/theme';
+import { createThemedStyles, font, useAppTheme } from '@/components/ui';
 import { toggleMultipleSelection } from '@/exam/answerSelection';
 import { KitSection } from './KitSection';
 

@@ -3,14 +3,21 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { useEffect } from 'react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AppAlertHost } from '@/components/ui/AppAlert';
-import { GlassHeaderScreen, HEADER_CONTENT_INSET } from '@/components/ui/AppHeader';
-import { Button } from '@/components/ui/Button';
-import { OptionSelector } from '@/components/ui/pickers';
+import {
+  AppAlertHost,
+  AppThemeProvider,
+  Button,
+  Card,
+  createThemedStyles,
+  font,
+  GlassHeaderScreen,
+  HEADER_CONTENT_INSET,
+  OptionSelector,
+  Screen,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import { SKIN_VISUAL_THEMES } from '@/components/ui/skins';
-import { Card, Screen } from '@/components/ui/surfaces';
-import { AppThemeProvider, useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
 import { KitChat } from './KitChat';
 import { KitControls } from './KitControls';

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { SectionHeader } from '@/components/ui/surfaces';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, SectionHeader, spacing, useAppTheme } from '@/components/ui';
 
 export function KitSection({ title, note, children }: { title: string; note: string; children: ReactNode }) {
   useAppTheme();

@@ -1,11 +1,19 @@
 import { Text, View } from 'react-native';
-import { AppHeader } from '@/components/ui/AppHeader';
-import { Button } from '@/components/ui/Button';
-import { DisclosureNote, SettingsDisclosure } from '@/components/ui/disclosures';
-import { EmptyState, ErrorView } from '@/components/ui/states';
-import { Card, FeatureGuideCard, SectionHeader } from '@/components/ui/surfaces';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import {
+  AppHeader,
+  Button,
+  Card,
+  createThemedStyles,
+  DisclosureNote,
+  EmptyState,
+  ErrorView,
+  FeatureGuideCard,
+  font,
+  SectionHeader,
+  SettingsDisclosure,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import { KitSection } from './KitSection';
 
 const nothing = () => {};

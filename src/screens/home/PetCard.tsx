@@ -1,10 +1,16 @@
 import { Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
-import { Button } from '@/components/ui/Button';
-import { useResponsiveLayout } from '@/components/ui/responsive';
+import {
+  Button,
+  createThemedStyles,
+  font,
+  radius,
+  shadow,
+  spacing,
+  useAppTheme,
+  useResponsiveLayout,
+} from '@/components/ui';
 import { skinVisualTheme } from '@/components/ui/skins';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
 import type { PetProfile } from '@/contracts/pet';
 import { moodLabel } from '@/pet/catalogPolicy';
 import { defaultCharacterManifest, deriveAnimationKey, resolveSkin } from '@/pet/characterManifest';

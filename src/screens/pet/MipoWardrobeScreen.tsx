@@ -3,12 +3,24 @@ import { useEffect, useMemo, useState } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { SkinWardrobeList, useWardrobeArrangement } from '@/components/pet/SkinWardrobeList';
 import { studyPage } from '@/components/pet/wardrobeRoute';
-import { Button, Card, DataState, GlassHeaderScreen, HEADER_CONTENT_INSET, useAppDialog } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { type TabChoice, Tabs } from '@/components/ui/Tabs';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import {
+  Button,
+  Card,
+  createThemedStyles,
+  DataState,
+  font,
+  GlassHeaderScreen,
+  HEADER_CONTENT_INSET,
+  Icon,
+  radius,
+  shadow,
+  spacing,
+  type TabChoice,
+  Tabs,
+  useAppDialog,
+  useAppTheme,
+  useResponsiveLayout,
+} from '@/components/ui';
 import { mergeWardrobeCatalog } from '@/pet/wardrobe';
 import {
   createWardrobeRenderDiagnostics,

@@ -1,8 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, type IconName } from '@/components/ui/Icon';
+import { createThemedStyles, font, Icon, type IconName, radius, useAppTheme } from '@/components/ui';
 import { type SkinMotif, skinVisualTheme } from '@/components/ui/skins';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius } from '@/components/ui/theme';
 import type { AppThemeItem } from '@/contracts/pet';
 
 /** Coins and prices, readable on every ground that they stand on. */

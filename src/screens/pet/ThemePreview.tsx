@@ -1,9 +1,15 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { Button } from '@/components/ui';
-import { Icon } from '@/components/ui/Icon';
-import { ModalLayer } from '@/components/ui/layers';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import {
+  Button,
+  createThemedStyles,
+  font,
+  Icon,
+  ModalLayer,
+  radius,
+  shadow,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import type { AppThemeItem } from '@/contracts/pet';
 import { ownedThemeHistory, unlockDetails } from '@/pet/themeTexts';
 import { COIN_INK, ThemeArtwork, ThemeProgress } from './ThemeArtwork';

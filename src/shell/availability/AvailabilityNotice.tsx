@@ -3,9 +3,17 @@ import { useMemo } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { maintenanceCountdown, serverMaintenanceReasonLabel } from '@/api/maintenance';
-import { Icon, type IconName } from '@/components/ui/Icon';
-import { ModalLayer } from '@/components/ui/layers';
-import { createThemedStyles, font, radius, resolveAppTheme, shadow, spacing } from '@/components/ui/theme';
+import {
+  createThemedStyles,
+  font,
+  Icon,
+  type IconName,
+  ModalLayer,
+  radius,
+  resolveAppTheme,
+  shadow,
+  spacing,
+} from '@/components/ui';
 import { AppImage } from '@/native/AppImage';
 import { useClock } from '@/native/useClock';
 import type { ServerAvailabilityNotice } from './availabilityWatch';

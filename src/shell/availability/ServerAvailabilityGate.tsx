@@ -2,8 +2,8 @@ import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react
 import { maintenanceRefreshIntervalMs } from '@/api/maintenance';
 import { setServerAvailabilityHandler } from '@/api/signals';
 import { ServerAvailabilityContext, useServerAvailabilityExperience } from '@/components/serverAvailability';
+import { useAppTheme } from '@/components/ui';
 import { DEFAULT_THEME_ID } from '@/components/ui/skins';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
 import { useBusyAction } from '@/core/react';
 import { useStore } from '@/core/signals';
 import { appState } from '@/native/appState';

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, Text, View } from 'react-native';
-import { ModalLayer } from '@/components/ui/layers';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, ModalLayer, radius, shadow, spacing, useAppTheme } from '@/components/ui';
 
 type ShellDialogProps = {
   visible: boolean;

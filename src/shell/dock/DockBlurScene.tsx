@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { ThemeInSight, useAppTheme } from '@/components/ui/ThemeProvider';
+import { ThemeInSight, useAppTheme } from '@/components/ui';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 
 type DockBlurSceneProps = {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Icon, type IconName } from '@/components/ui/Icon';
+import { Icon, type IconName } from '@/components/ui';
 import type { TabRouteName } from '@/navigation/routes';
 import { SpringView } from './SpringView';
 

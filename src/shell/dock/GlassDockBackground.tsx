@@ -1,6 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import { DockGlassPanel } from '@/components/ui/AppHeader';
+import { DockGlassPanel } from '@/components/ui';
 import { useNativeDriver } from '@/native/animation';
 import type { BlurTargetRef } from '@/native/blur';
 import { SpringView } from './SpringView';

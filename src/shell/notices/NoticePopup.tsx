@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { BroadcastImageCard } from '@/components/BroadcastImageCard';
-import { Button } from '@/components/ui';
-import { spacing } from '@/components/ui/theme';
+import { Button, spacing } from '@/components/ui';
 import type { Task } from '@/contracts/task';
 import { releasePopupDescription } from '@/tasks/releaseNotices';
 import { isApkDownloadLink } from '@/tasks/task';

@@ -4,10 +4,16 @@ import { useAppConfig } from '@/ai/appConfig';
 import { setAppUpdateRequiredHandler } from '@/api/errors';
 import { CharacterFace } from '@/components/CharacterFace';
 import { useServerAvailabilityExperience } from '@/components/serverAvailability';
-import { Button, useAppDialog } from '@/components/ui';
-import { ModalLayer } from '@/components/ui/layers';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import {
+  Button,
+  createThemedStyles,
+  font,
+  ModalLayer,
+  radius,
+  spacing,
+  useAppDialog,
+  useAppTheme,
+} from '@/components/ui';
 import type { AppRelease } from '@/contracts/appConfig';
 import { onceUntilFailure } from '@/core/overlap';
 import { useBusyAction } from '@/core/react';

@@ -1,7 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { Icon, type IconName } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, radius, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, Icon, type IconName, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import type { Destination } from '@/navigation/quickLinks';
 import { START_CHOICES } from './startChoices';
 

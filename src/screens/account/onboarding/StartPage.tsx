@@ -1,8 +1,6 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useResponsiveLayout } from '@/components/ui/responsive';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import type { Destination } from '@/navigation/quickLinks';
 import { StartOptions } from './StartOptions';
 

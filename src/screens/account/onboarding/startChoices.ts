@@ -1,4 +1,4 @@
-import type { IconName } from '@/components/ui/Icon';
+import type { IconName } from '@/components/ui';
 import type { Destination } from '@/navigation/quickLinks';
 import { buildOnboardingStudyPlanPrefill } from '@/onboarding/studyPlanPrefill';
 

@@ -1,6 +1,5 @@
 import { Pressable, Text } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font } from '@/components/ui/theme';
+import { createThemedStyles, font, useAppTheme } from '@/components/ui';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';
 import { links } from '@/native/links';
 

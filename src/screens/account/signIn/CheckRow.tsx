@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { Icon } from '@/components/ui/Icon';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, iconSize, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, Icon, iconSize, spacing, useAppTheme } from '@/components/ui';
 
 type Props = {
   label: string;

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { TextField } from '@/components/ui/TextField';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { TextField, useAppTheme } from '@/components/ui';
 import { RegistrationConsents } from './RegistrationConsents';
 import { signInStyles } from './signInStyles';
 import { TextLink } from './TextLink';

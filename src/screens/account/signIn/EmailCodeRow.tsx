@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { Text, type TextInput } from 'react-native';
 import { EmailCodeHelp } from '@/components/CodeHelp';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppTheme } from '@/components/ui';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import { signInStyles } from './signInStyles';
 import type { SignIn } from './useSignIn';

@@ -1,6 +1,5 @@
 import { Text } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font } from '@/components/ui/theme';
+import { createThemedStyles, font, useAppTheme } from '@/components/ui';
 
 /** What went wrong, in its place on the page; nothing when all is well. */
 export function ErrorLine({ text }: { text: string | null }) {

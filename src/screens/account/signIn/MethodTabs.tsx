@@ -1,4 +1,4 @@
-import { type TabChoice, Tabs } from '@/components/ui/Tabs';
+import { type TabChoice, Tabs } from '@/components/ui';
 import type { SignInForm } from './signInForm';
 import type { SignIn } from './useSignIn';
 

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Text, useWindowDimensions, View } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, spacing, useAppTheme } from '@/components/ui';
 import { AppImage } from '@/native/AppImage';
 import { LockedWebView, type LockedWebViewHandle } from '@/native/LockedWebView';
 import { useReducedMotion } from '@/native/motion';

@@ -1,7 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Text, type TextInput, View } from 'react-native';
-import { TextField } from '@/components/ui/TextField';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { TextField, useAppTheme } from '@/components/ui';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import { StaySignedIn } from './StaySignedIn';
 import { signInStyles } from './signInStyles';

@@ -2,12 +2,17 @@ import { useRef } from 'react';
 import { Text, type TextInput, View } from 'react-native';
 import { EmailCodeHelp } from '@/components/CodeHelp';
 import { emailInput } from '@/components/emailInput';
-import type { AppDialogApi } from '@/components/ui';
-import { Button } from '@/components/ui';
-import { FormSheet } from '@/components/ui/FormSheet';
-import { TextField } from '@/components/ui/TextField';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font, radius, spacing } from '@/components/ui/theme';
+import {
+  type AppDialogApi,
+  Button,
+  createThemedStyles,
+  FormSheet,
+  font,
+  radius,
+  spacing,
+  TextField,
+  useAppTheme,
+} from '@/components/ui';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import type { KnownCapabilities } from '@/contracts/account';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';

@@ -1,7 +1,6 @@
 import { Text, View } from 'react-native';
 import { useLiveAiDisabled } from '@/ai/appConfig';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
-import { createThemedStyles, font } from '@/components/ui/theme';
+import { createThemedStyles, font, useAppTheme } from '@/components/ui';
 import { openAppLegalDocument } from '@/legal/documents';
 import { YearMonthPicker } from '../YearMonthPicker';
 import { CheckRow } from './CheckRow';

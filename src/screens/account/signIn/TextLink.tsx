@@ -1,5 +1,5 @@
 import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { useAppTheme } from '@/components/ui/ThemeProvider';
+import { useAppTheme } from '@/components/ui';
 import { signInStyles } from './signInStyles';
 
 type Props = { label: string; onPress(): void; disabled?: boolean; style?: StyleProp<ViewStyle> };

@@ -1,4 +1,4 @@
-import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui/theme';
+import { createThemedStyles, font, radius, shadow, spacing } from '@/components/ui';
 
 /** What the parts of the sign-in screen have in common. */
 export const signInStyles = createThemedStyles((colors) => ({

@@ -2,7 +2,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { Pressable, Text, TextInput } from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';
-import { ModalLayer } from './layers';
+import { ModalLayer } from './ModalLayer';
 
 afterEach(cleanup);
 

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { Button } from './Button';
 import { Icon, type IconName } from './Icon';
 import { useResponsiveLayout } from './responsive';
 import { useAppTheme } from './ThemeProvider';
@@ -17,7 +16,8 @@ type PlaceholderProps = {
   action?: ReactNode;
 };
 
-function Placeholder({ icon, iconScale, bubble, color, ground, title, hint, action }: PlaceholderProps) {
+/** A picture and a few words in a place that holds nothing else. */
+export function Placeholder({ icon, iconScale, bubble, color, ground, title, hint, action }: PlaceholderProps) {
   useAppTheme();
   const { uiScale } = useResponsiveLayout();
   const side = bubble * uiScale;
@@ -36,41 +36,6 @@ function Placeholder({ icon, iconScale, bubble, color, ground, title, hint, acti
       ) : null}
       {action ? <View style={styles.action}>{action}</View> : null}
     </View>
-  );
-}
-
-type EmptyStateProps = { icon?: IconName; title: string; hint?: string; action?: ReactNode };
-
-/** Nothing is there yet. */
-export function EmptyState({ icon = 'leaf-outline', ...texts }: EmptyStateProps) {
-  const { colors } = useAppTheme();
-  return (
-    <Placeholder icon={icon} iconScale={30} bubble={64} color={colors.brandSoft} ground={colors.brandTint} {...texts} />
-  );
-}
-
-type ErrorViewProps = { title?: string; hint?: string; onRetry?(): void };
-
-/** Something could not be loaded. */
-export function ErrorView({
-  title = '没加载出来',
-  hint = '网络不太顺畅（挂加速器/VPN 时容易断），稍等重试一下就好。',
-  onRetry,
-}: ErrorViewProps) {
-  const { colors } = useAppTheme();
-  return (
-    <Placeholder
-      icon="cloud-offline-outline"
-      iconScale={28}
-      bubble={60}
-      color={colors.warning}
-      ground={colors.warningTint}
-      title={title}
-      hint={hint}
-      action={
-        onRetry ? <Button label="重新加载" variant="secondary" size="sm" icon="refresh" onPress={onRetry} /> : null
-      }
-    />
   );
 }
 

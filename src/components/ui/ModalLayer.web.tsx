@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/core/react';
 import { backHandler } from '@/native/backHandler';
-import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './layersFrame';
+import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './ModalLayerFrame';
 import { useAppTheme } from './ThemeProvider';
 
 type OpenLayer = { host: HTMLElement; requestClose(): void };
@@ -102,7 +102,7 @@ function move(element: Element | null, kind: Motion, inward: boolean, duration: 
   };
 }
 
-/** The browser side of the layer; how to use it is told in layers.tsx. */
+/** The browser side of the layer; how to use it is told in ModalLayer.tsx. */
 export function ModalLayer({ visible, animation = 'fade', scrim = true, label, children, ...frame }: ModalLayerProps) {
   const { colors } = useAppTheme();
   const [present, setPresent] = useState(visible);

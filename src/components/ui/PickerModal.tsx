@@ -3,38 +3,16 @@ import { FlatList, Keyboard, Pressable, ScrollView, Text, View } from 'react-nat
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { dragToHideKeyboard } from './dragToHideKeyboard';
 import { Icon } from './Icon';
-import { ModalLayer } from './layers';
+import { ModalLayer } from './ModalLayer';
 import { filterPickerOptions, type PickerOption, pickerColumns } from './pickerOptions';
 import { useResponsiveLayout } from './responsive';
 import { SearchField } from './SearchField';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from './theme';
 
-export type { PickerOption } from './pickerOptions';
-
 const SEARCH_FROM = 9;
+
 const NO_MATCH = '没有匹配项，换个关键词试试';
-
-type SelectorRowProps = { label: string; value: string; onPress(): void; last?: boolean; disabled?: boolean };
-
-/** One line of a form that opens a choice. */
-export function SelectorRow({ label, value, onPress, last = false, disabled = false }: SelectorRowProps) {
-  const { colors } = useAppTheme();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={`${label}：${value}，点击选择`}
-      accessibilityState={{ disabled }}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [styles.row, !last && styles.rowLine, (pressed || disabled) && styles.faded]}
-    >
-      <Text style={styles.rowLabel}>{label}</Text>
-      <Text style={styles.rowValue}>{value}</Text>
-      <Icon name="chevron-down" size={18} color={colors.muted} />
-    </Pressable>
-  );
-}
 
 type PickerModalProps = {
   visible: boolean;
@@ -195,68 +173,7 @@ function PickerChoice({ option, chosen, variant, wide, onPress }: PickerChoicePr
   );
 }
 
-type OptionSelectorProps = {
-  label: string;
-  title?: string;
-  options: readonly PickerOption[];
-  selected: string;
-  onSelect(option: PickerOption): void;
-  disabled?: boolean;
-  placeholder?: string;
-  /** Two of them stand side by side. */
-  compact?: boolean;
-};
-
-/** A line of a form with the choice that it opens. */
-export function OptionSelector({
-  label,
-  title = `选择${label}`,
-  options,
-  selected,
-  onSelect,
-  disabled,
-  placeholder = '请选择',
-  compact = false,
-}: OptionSelectorProps) {
-  useAppTheme();
-  const [open, setOpen] = useState(false);
-  const find = (key: string) => options.find((option) => option.key === key);
-  return (
-    <View style={compact && styles.compact}>
-      <SelectorRow
-        last
-        label={label}
-        value={find(selected)?.label ?? placeholder}
-        disabled={disabled}
-        onPress={() => setOpen(true)}
-      />
-      <PickerModal
-        visible={open}
-        title={title}
-        options={options}
-        selected={selected}
-        variant={compact ? 'chips' : 'grid'}
-        onClose={() => setOpen(false)}
-        onSelect={(key) => {
-          const option = find(key);
-          if (option && !option.disabled) onSelect(option);
-        }}
-      />
-    </View>
-  );
-}
-
 const styles = createThemedStyles((colors) => ({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48, paddingVertical: spacing.xs },
-  rowLine: { borderBottomWidth: 1, borderBottomColor: colors.line },
-  rowLabel: { maxWidth: '35%', fontSize: font.small, fontWeight: font.w_semibold, color: colors.muted },
-  rowValue: {
-    flex: 1,
-    fontSize: font.body,
-    fontWeight: font.w_semibold,
-    textAlign: 'right',
-    color: colors.brandDark,
-  },
   faded: { opacity: 0.55 },
   bottom: { justifyContent: 'flex-end', alignItems: 'center' },
   panel: {
@@ -301,13 +218,4 @@ const styles = createThemedStyles((colors) => ({
   choiceLabel: { fontSize: font.small, fontWeight: font.w_medium, color: colors.ink },
   chosenLabel: { fontWeight: font.w_semibold, color: colors.brandDark },
   choiceSub: { fontSize: font.tiny, color: colors.muted },
-  compact: {
-    flexGrow: 1,
-    flexBasis: '45%',
-    minWidth: 130,
-    paddingHorizontal: 10,
-    borderWidth: 1,
-    borderColor: colors.line,
-    borderRadius: 16,
-  },
 }));

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, KeyboardAvoidingView, Modal, StyleSheet, useWindowDimensions } from 'react-native';
-import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './layersFrame';
+import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './ModalLayerFrame';
 import { useAppTheme } from './ThemeProvider';
 
-export type { ModalLayerProps } from './layersFrame';
+export type { ModalLayerProps } from './ModalLayerFrame';
 
 /**
  * Everything that lies over the whole screen is drawn in one of these: dialogs, alerts, sheets, pickers, full pages.

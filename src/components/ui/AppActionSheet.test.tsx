@@ -1,6 +1,6 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { AppActionSheet, type AppActionSheetProps } from './sheets';
+import { AppActionSheet, type AppActionSheetProps } from './AppActionSheet';
 
 vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 34 }) }));
 afterEach(cleanup);
