@@ -1,3 +1,4 @@
+import { scryptSync } from 'node:crypto';
 import { inspect } from 'node:util';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { registration, startTestServer } from './testing';
@@ -129,6 +130,21 @@ describe('attacks', () => {
     expect((await guess('quiet-pond')).status).toBe(429);
     later(15);
     expect((await guess('quiet-pond')).status).toBe(200);
+  });
+
+  test('a login that was checked against the old password does not outlive its reset', async () => {
+    await signUpByEmail('the old pond');
+    // A hash that takes long to check stands for a busy machine.
+    const slow = scryptSync('the old pond', 'salt', 32, { N: 2 ** 17, r: 8, p: 1, maxmem: 2 ** 28 });
+    const stored = ['scrypt', 2 ** 17, Buffer.from('salt').toString('base64url'), slow.toString('base64url')];
+    server.db.prepare('UPDATE users SET password_hash = ?').run(stored.join('$'));
+    await server.call('POST', '/auth/email-code', { email, purpose: 'reset_password' });
+    const reset = { email, code: await server.codeFor(email), newPassword: 'the new pond' };
+
+    const login = server.call('POST', '/auth/login', { email, password: 'the old pond' });
+    expect((await server.call('POST', '/auth/password/reset-with-email', reset)).status).toBe(200);
+    expect((await login).status).toBe(401);
+    expect(server.db.prepare('SELECT count(*) FROM sessions').pluck().get()).toBe(0);
   });
 
   test('one guess for each of many people does not get further', async () => {

@@ -53,10 +53,14 @@ export default {
       const target = `sign in ${normalizeMainlandPhoneInput(identifier) ?? identifier.toLowerCase()}`;
       return guesses.guard({ [target]: GUESSES_PER_ACCOUNT, ...perMachine(call) }, async () => {
         const account = findByIdentifier(identifier);
-        if (!(await verifyPassword(password, account?.password_hash)) || !account) {
-          throw new ApiFailure(401, '账号或密码不对', 'invalid_credentials');
-        }
-        return signedIn(account.id);
+        const right = await verifyPassword(password, account?.password_hash);
+        return db.transaction(() => {
+          // The check took a while; a password that was changed meanwhile opens nothing any more.
+          if (!right || !account || accounts.get(account.id)?.password_hash !== account.password_hash) {
+            throw new ApiFailure(401, '账号或密码不对', 'invalid_credentials');
+          }
+          return signedIn(account.id);
+        })();
       });
     });
 
