@@ -21,6 +21,7 @@ export { games } from './games';
 export { garden } from './garden';
 export { knowledgeCards } from './knowledgeCards';
 export { knowledgeTrees } from './knowledgeTrees';
+export { learning } from './learning';
 export { memory } from './memory';
 export { memoryCards } from './memoryCards';
 export { mockExams } from './mockExams';

@@ -1,5 +1,5 @@
-import { random } from '@/native/random';
 import { call, seg } from '../call';
+import { createLearningRequestId } from '../learning';
 
 export const knowledgeTrees = {
   generateKnowledgeTree: (token: string, sourceType: string, input: string) =>
@@ -38,6 +38,6 @@ export const knowledgeTrees = {
       nodeId,
       nodeTitle,
       wrongCount,
-      clientRequestId: `kt-practice-${random.uuid()}`,
+      clientRequestId: createLearningRequestId('kt-practice'),
     }),
 };
