@@ -1,26 +1,8 @@
-import { NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
-import type { ReactNode } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import { readScreenSnapshot, writeScreenSnapshot } from '@/cache/screenSnapshots';
-import { AuthContext, type AuthContextValue } from '@/session/authContext';
+import { onScreen } from '@/screens/testScreen';
 import { useServerData } from './useServerData';
-
-const Stack = createNativeStackNavigator();
-const session = { token: 'token', user: { id: 'lin' } } as AuthContextValue;
-
-function Page({ children }: { children: ReactNode }) {
-  return (
-    <AuthContext value={session}>
-      <NavigationContainer>
-        <Stack.Navigator>
-          <Stack.Screen name="page">{() => children}</Stack.Screen>
-        </Stack.Navigator>
-      </NavigationContainer>
-    </AuthContext>
-  );
-}
 
 /** A server that answers when the test says so. */
 function slowServer() {
@@ -38,7 +20,7 @@ afterEach(cleanup);
 
 test('what was there stays when the server fails, and a change is not undone by an older answer', async () => {
   const { ask, asked, waiting } = slowServer();
-  const { result } = renderHook(() => useServerData({ ask, failed }), { wrapper: Page });
+  const { result } = renderHook(() => useServerData({ ask, failed }), { wrapper: onScreen });
   await asked(1);
   await act(async () => waiting[0].reject(new Error()));
   expect(result.current).toMatchObject({ data: null, error: failed });
@@ -63,7 +45,7 @@ test('each question starts from its own kept answer and takes no late answer of 
   const { ask, asked, waiting } = slowServer();
   const { result, rerender } = renderHook(
     ({ key }) => useServerData({ ask, failed, key, snapshot: { name: `rows-${key}`, version: 1, decode } }),
-    { wrapper: Page, initialProps: { key: 'a' } },
+    { wrapper: onScreen, initialProps: { key: 'a' } },
   );
   await asked(1);
   rerender({ key: 'b' });
@@ -79,7 +61,7 @@ test('each question starts from its own kept answer and takes no late answer of 
 
 test('asks again and again, but not while an answer is on its way', async () => {
   const { ask, asked, waiting } = slowServer();
-  const { result } = renderHook(() => useServerData({ ask, failed, everyMs: 5 }), { wrapper: Page });
+  const { result } = renderHook(() => useServerData({ ask, failed, everyMs: 5 }), { wrapper: onScreen });
   await asked(1);
   await new Promise((resolve) => setTimeout(resolve, 30));
   expect(waiting).toHaveLength(1);

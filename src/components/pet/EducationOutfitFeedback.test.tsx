@@ -1,11 +1,9 @@
-import { NavigationContainer, useRoute } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
-import { Text } from 'react-native';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
 import { navigationRef } from '@/navigation/navigationRef';
+import { renderScreen } from '@/screens/testScreen';
 import { EducationOutfitFeedback } from './EducationOutfitFeedback';
 
 afterEach(cleanup);
@@ -19,7 +17,6 @@ const pupil = { education: 'kindergarten', ownedSkins: ['sprout'] } as PetProfil
 const promoted = { ...pupil, education: 'preschool', educationReward: reward } as PetProfile;
 const rewarded = { ...promoted, ownedSkins: ['sprout', 'education-preschool'] };
 
-const Stack = createNativeStackNavigator();
 const onOpenStudy = vi.fn();
 let show: (pet: PetProfile, accountId?: string) => void;
 
@@ -28,37 +25,26 @@ function Home() {
   show = (next, account = 'lin') => act(() => set({ pet: next, accountId: account }));
   return <EducationOutfitFeedback pet={pet} catalog={catalog} accountId={accountId} onOpenStudy={onOpenStudy} />;
 }
-const Wardrobe = () => <Text>{JSON.stringify(useRoute().params)}</Text>;
-
-const openHome = () =>
-  render(
-    <NavigationContainer ref={navigationRef}>
-      <Stack.Navigator>
-        <Stack.Screen name="宠物" component={Home} />
-        <Stack.Screen name="珀珀衣柜" component={Wardrobe} />
-      </Stack.Navigator>
-    </NavigationContainer>,
-  );
-
 test('a promotion is told once its outfit is in the wardrobe, and leads there', async () => {
-  openHome();
+  renderScreen(Home);
   show(promoted);
   expect(screen.queryByText('升入学前班')).toBeNull();
   show(rewarded);
   expect(screen.getByText('「薄荷绘梦」已永久解锁，已加入你的衣柜。')).toBeTruthy();
   fireEvent.click(screen.getByRole('button', { name: '去衣柜试穿' }));
-  expect(await screen.findByText(/"category":"education","previewSkinId":"education-preschool"/u)).toBeTruthy();
+  const params = { category: 'education', previewSkinId: 'education-preschool' };
+  await waitFor(() => expect(navigationRef.getCurrentRoute()).toMatchObject({ name: '珀珀衣柜', params }));
 });
 
 test('another account hears nothing of it', () => {
-  openHome();
+  renderScreen(Home);
   show(promoted);
   show(rewarded, 'zhou');
   expect(screen.queryByText('升入学前班')).toBeNull();
 });
 
 test('a request to study is carried out once', () => {
-  openHome();
+  renderScreen(Home);
   const ask = () => act(() => navigationRef.setParams({ educationStudyRequestId: 'wardrobe-1' } as never));
   ask();
   expect(navigationRef.getCurrentRoute()?.params).toMatchObject({ educationStudyRequestId: undefined });

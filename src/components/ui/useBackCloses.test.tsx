@@ -1,14 +1,12 @@
-import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { afterEach, expect, test } from 'vitest';
+import { navigationRef } from '@/navigation/navigationRef';
+import { renderScreen } from '@/screens/testScreen';
 import { useBackCloses } from './useBackCloses';
 
 afterEach(cleanup);
-
-const Stack = createNativeStackNavigator<{ home: undefined; notes: undefined; reminder: undefined }>();
 
 function Notes() {
   const [open, setOpen] = useState(['笔记', '图片']);
@@ -20,35 +18,20 @@ function Notes() {
 
 const shown = () => document.body.textContent;
 
-function start() {
-  const navigation = createNavigationContainerRef<{ home: undefined; notes: undefined; reminder: undefined }>();
-  render(
-    <NavigationContainer ref={navigation}>
-      <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="home">{() => <Text>首页</Text>}</Stack.Screen>
-        <Stack.Screen name="notes" component={Notes} />
-        <Stack.Screen name="reminder">{() => <Text>提醒</Text>}</Stack.Screen>
-      </Stack.Navigator>
-    </NavigationContainer>,
-  );
-  act(() => navigation.navigate('notes'));
-  return navigation;
-}
-
 test('back closes the innermost page first, then the next, then leaves', () => {
-  const navigation = start();
-  act(() => navigation.goBack());
+  renderScreen(Notes);
+  act(() => navigationRef.goBack());
   expect(shown()).toContain('打开：笔记');
   expect(shown()).not.toContain('图片');
   fireEvent.keyDown(document.body, { key: 'Escape' });
   expect(screen.getByText('打开：')).toBeTruthy();
-  act(() => navigation.goBack());
-  expect(navigation.getCurrentRoute()?.name).toBe('home');
+  act(() => navigationRef.goBack());
+  expect(navigationRef.getCurrentRoute()?.name).toBe('Tabs');
 });
 
 test('what leads elsewhere gets through', () => {
-  const navigation = start();
-  act(() => navigation.reset({ index: 1, routes: [{ name: 'home' }, { name: 'reminder' }] }));
-  expect(navigation.getCurrentRoute()?.name).toBe('reminder');
-  expect(navigation.getRootState()?.routes).toHaveLength(2);
+  renderScreen(Notes);
+  act(() => navigationRef.reset({ index: 1, routes: [{ name: 'Tabs' }, { name: '提醒设置' }] }));
+  expect(navigationRef.getCurrentRoute()?.name).toBe('提醒设置');
+  expect(navigationRef.getRootState()?.routes).toHaveLength(2);
 });

@@ -1,8 +1,8 @@
 import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/api/errors';
+import { renderInSession } from '../testScreen';
 import { BirthYearGate } from './BirthYearGate';
-import { renderInSession } from './testSession';
 import { birthYears } from './YearMonthPicker';
 
 afterEach(cleanup);

@@ -1,8 +1,8 @@
 import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '@/api/errors';
+import { renderInSession } from '../testScreen';
 import { ConsentGate } from './ConsentGate';
-import { renderInSession } from './testSession';
 
 afterEach(cleanup);
 

@@ -2,8 +2,8 @@ import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { NetworkError } from '@/api/errors';
+import { lin, renderInSession } from '../testScreen';
 import { DiagnosticFeedbackButton } from './DiagnosticFeedbackButton';
-import { lin, renderInSession } from './testSession';
 
 afterEach(cleanup);
 

@@ -6,8 +6,8 @@ import type { SessionUser } from '@/contracts/account';
 import { keyValue } from '@/native/keyValue';
 import { emailVerificationNudgeStorageKey, parseEmailVerificationNudgeMemory } from '@/onboarding/emailNudge';
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
+import { lin } from '../testScreen';
 import { useEmailVerificationNudge } from './EmailNudge';
-import { lin } from './testSession';
 
 afterEach(cleanup);
 

@@ -3,9 +3,9 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { loadAppConfig } from '@/ai/appConfig';
 import { api } from '@/api';
 import type { AppConfig } from '@/contracts/appConfig';
+import { renderInSession } from '../testScreen';
 import { FeatureGuideModal } from './FeatureGuideModal';
 import { visibleCampaignSteps } from './featureGuideSteps';
-import { renderInSession } from './testSession';
 
 const CONFIG: AppConfig = { liveAiDisabled: true, byokEnabled: true, chatMode: 'curated', chatInputEnabled: true };
 const RELEASE = {

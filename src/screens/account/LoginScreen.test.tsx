@@ -5,8 +5,8 @@ import { ApiError } from '@/api/errors';
 import type { AuthCapabilities } from '@/contracts/account';
 import { keyValue } from '@/native/keyValue';
 import type { AuthContextValue } from '@/session/authContext';
+import { renderInSession } from '../testScreen';
 import { LoginScreen } from './LoginScreen';
-import { renderInSession } from './testSession';
 
 /** By what stands on it or by its name; looking for roles takes seconds on a screen of this size. */
 const press = (name: string) =>

@@ -4,8 +4,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { ApiError, NetworkError } from '@/api/errors';
 import { ServerAvailabilityContext, type ServerAvailabilityExperience } from '@/components/serverAvailability';
+import { lin, renderInSession } from '../testScreen';
 import { MissingEmailGate, useMissingEmailGate } from './MissingEmailGate';
-import { lin, renderInSession } from './testSession';
 
 function Root() {
   return useMissingEmailGate().blocked ? <MissingEmailGate /> : 'home';
