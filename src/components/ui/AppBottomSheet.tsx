@@ -20,6 +20,8 @@ export type AppBottomSheetProps = {
   maxHeight?: DimensionValue;
   /** Turns the round close button into a filled one with this text, such as "完成". */
   closeLabel?: string;
+  /** What listeners hear for the area beside the panel and for the close button, where the usual words do not fit. */
+  spoken?: { backdrop?: string; close?: string };
 };
 
 /** The panel that slides up from the bottom edge. */
@@ -34,6 +36,7 @@ export function AppBottomSheet({
   contentStyle,
   maxHeight = '88%',
   closeLabel,
+  spoken,
 }: AppBottomSheetProps) {
   useAppTheme();
   const { bottom } = useSafeAreaInsets();
@@ -43,7 +46,7 @@ export function AppBottomSheet({
       onRequestClose={onClose}
       animation="slide"
       label={title}
-      backdropLabel={`关闭${title}`}
+      backdropLabel={spoken?.backdrop ?? `关闭${title}`}
       style={styles.place}
     >
       <View style={[styles.panel, { maxHeight, paddingBottom: Math.max(bottom, spacing.md) }]}>
@@ -55,7 +58,7 @@ export function AppBottomSheet({
             </Text>
             {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
           </View>
-          <CloseControl label={closeLabel} onPress={onClose} />
+          <CloseControl label={closeLabel} spoken={spoken?.close} onPress={onClose} />
         </View>
         {scrollable ? (
           <ScrollView
@@ -76,12 +79,12 @@ export function AppBottomSheet({
   );
 }
 
-function CloseControl({ label, onPress }: { label?: string; onPress(): void }) {
+function CloseControl({ label, spoken, onPress }: { label?: string; spoken?: string; onPress(): void }) {
   const { colors } = useAppTheme();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label ?? '关闭'}
+      accessibilityLabel={spoken ?? label ?? '关闭'}
       hitSlop={8}
       onPress={onPress}
       style={({ pressed }) => [label ? styles.done : styles.close, pressed && styles.pressed]}

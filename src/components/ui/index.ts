@@ -13,6 +13,7 @@ export {
 } from './AppActionSheet';
 export { AppAlertHost } from './AppAlert';
 export { AppBottomSheet, type AppBottomSheetProps } from './AppBottomSheet';
+export { AppDatePicker } from './AppDatePicker';
 export { AppDialog, type AppDialogApi, useAppDialog } from './AppDialog';
 export { AppHeader, HEADER_CONTENT_INSET } from './AppHeader';
 export { AppTimePicker } from './AppTimePicker';

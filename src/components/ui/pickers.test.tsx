@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { AppDatePicker } from './AppDatePicker';
 import { AppTimePicker } from './AppTimePicker';
 import { OptionSelector } from './OptionSelector';
 
@@ -68,4 +69,26 @@ test('a time is confirmed once, and only when it is one', () => {
   press('取消');
   expect(onConfirm.mock.calls).toEqual([['00:07']]);
   expect(onCancel).not.toHaveBeenCalled();
+});
+
+test('a day is chosen within its range, also in a month that is far away', () => {
+  const onConfirm = vi.fn();
+  const day = (name: RegExp) => fireEvent.click(screen.getByRole('radio', { name }));
+  render(
+    <AppDatePicker value="" firstDay="2031-05-10" lastDay="2032-02-20" onConfirm={onConfirm} onCancel={vi.fn()} />,
+  );
+  day(/5月9日/);
+  press('上个月');
+  press('确定日期');
+  expect(onConfirm).not.toHaveBeenCalled();
+
+  press(/选择年月/);
+  press('下一年');
+  press('2032年3月');
+  press('2032年2月');
+  day(/2月21日/);
+  day(/2月20日，星期五/);
+  press('确定日期');
+  press('确定日期');
+  expect(onConfirm.mock.calls).toEqual([['2032-02-20']]);
 });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import {
+  AppDatePicker,
   AppTimePicker,
   Card,
   OptionSelector,
@@ -22,6 +23,7 @@ const SUBJECTS: PickerOption[] = [
   { key: 'skin', label: '皮肤与性病学', sub: '即将开放', disabled: true },
   { key: 'images', label: '医学影像学', sub: '辅助检查' },
 ];
+const GOALS = SUBJECTS.map((subject) => ({ ...subject, group: subject.sub?.split(' ')[0] ?? '其他' }));
 const MOODS: PickerOption[] = ['不限心情', '平静', '开心', '有点累', '想休息'].map((label) => ({ key: label, label }));
 
 export function KitForms() {
@@ -30,7 +32,8 @@ export function KitForms() {
   const [subject, setSubject] = useState('cardio');
   const [mood, setMood] = useState('不限心情');
   const [time, setTime] = useState('07:30');
-  const [open, setOpen] = useState<'time' | 'list' | null>(null);
+  const [day, setDay] = useState('2026-09-27');
+  const [open, setOpen] = useState<'time' | 'day' | 'list' | 'groups' | null>(null);
   return (
     <KitSection title="输入与选择" note="全应用只有一种输入框：输入法组词时不提交、不丢字。">
       <Card tone="solid" style={{ gap: 16 }}>
@@ -41,6 +44,8 @@ export function KitForms() {
       </Card>
       <Card tone="solid">
         <SelectorRow label="提醒时间" value={time} onPress={() => setOpen('time')} />
+        <SelectorRow label="考试日期" value={day} onPress={() => setOpen('day')} />
+        <SelectorRow label="学习目标" value="按分类选择" onPress={() => setOpen('groups')} />
         <SelectorRow label="提醒方式" value="浮窗与声音，手机静音时只震动一下" onPress={() => setOpen('list')} />
         <SelectorRow label="学校" value="登录后可选" disabled onPress={() => {}} />
         <OptionSelector label="科目" options={SUBJECTS} selected={subject} onSelect={({ key }) => setSubject(key)} />
@@ -60,6 +65,27 @@ export function KitForms() {
         onSelect={setMood}
         onClose={() => setOpen(null)}
       />
+      <PickerModal
+        visible={open === 'groups'}
+        title="选择学习目标"
+        subtitle="按考试阶段与医学课程分类，选择后再细化课程组和科目。"
+        icon="school-outline"
+        options={GOALS}
+        selected="kidneys"
+        onSelect={setSubject}
+        onClose={() => setOpen(null)}
+      />
+      {open === 'day' ? (
+        <AppDatePicker
+          value={day}
+          firstDay="2026-09-10"
+          onCancel={() => setOpen(null)}
+          onConfirm={(next) => {
+            setDay(next);
+            setOpen(null);
+          }}
+        />
+      ) : null}
       {open === 'time' ? (
         <AppTimePicker
           value={time}
