@@ -18,6 +18,8 @@ test('a new person comes in by phone, walks the tabs and is known again tomorrow
   for (const name of ['聊天', '足迹', '计划', '学习', '搭子']) {
     await tab(page, name).click();
     await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
+    // What the home page offers is out of sight, and so out of reach for the keyboard.
+    await expect(page.getByText('换装', { exact: true })).toBeVisible({ visible: name === '搭子' });
   }
   await page.goto(quickLink('achievements'));
   await expect(page.getByRole('heading', { name: '成就墙' })).toBeVisible();

@@ -1,4 +1,5 @@
 import type { SessionUser } from '@/contracts/account';
+import { ageInYears, MIN_AGE, UNDERAGE_MESSAGE } from '@/contracts/age';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
@@ -38,17 +39,12 @@ export type NewAccount = Partial<Pick<Account, 'email' | 'phone' | 'username' | 
   auth_provider: 'password' | 'email_code' | 'phone_sms';
 };
 
-/** Whole years on the calendar of UTC+8. The birth month itself counts as not yet reached. */
-export function ageInYears(birthYear: number, birthMonth: number, now: number): number {
-  const [year, month] = cnDayKey(now).split('-').map(Number);
-  return year - birthYear - (month <= birthMonth ? 1 : 0);
-}
-
 export function readBirthMonth(body: JsonRecord, now: number) {
   const birthYear = integer(body, 'birthYear', 1900, 2100);
   const birthMonth = integer(body, 'birthMonth', 1, 12);
-  if (ageInYears(birthYear, birthMonth, now) < 18) {
-    throw new ApiFailure(403, '当前内测出于未成年人保护与审慎运营考虑，仅向年满 18 周岁的用户提供。', 'under_age');
+  const [year, month] = cnDayKey(now).split('-').map(Number);
+  if (ageInYears(birthYear, birthMonth, { year, month }) < MIN_AGE) {
+    throw new ApiFailure(403, UNDERAGE_MESSAGE, 'under_age');
   }
   return { birthYear, birthMonth };
 }

@@ -1,4 +1,5 @@
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
+import { adviseEmail } from '@/utils/emailAdvice';
 import { ApiFailure } from '../errors';
 
 /** Domains that people often mistype, offered as a correction. */
@@ -20,10 +21,8 @@ export const domainCorrections: Record<string, string> = {
 export const plainText = (value: string) => value.normalize('NFKC').trim();
 
 export function readEmail(value: unknown): string {
-  const email = typeof value === 'string' ? plainText(value).toLowerCase() : '';
-  if (email.length > 254 || !/^[!-?A-~]+@[!--/-?A-~]+(\.[!--/-?A-~]+)+$/.test(email)) {
-    throw new ApiFailure(400, '请填写正确的邮箱地址。', 'invalid_email');
-  }
+  const { ok, email } = adviseEmail(typeof value === 'string' ? value : '');
+  if (!ok) throw new ApiFailure(400, '请填写正确的邮箱地址。', 'invalid_email');
   return email;
 }
 

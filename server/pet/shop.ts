@@ -1,6 +1,7 @@
 import type { EducationLevel } from '@/contracts/pet';
 import { WEEKLY_DAY_POINTS } from '@/pet/careCalendar';
 import { FALLBACK_CARE_RULES, GROWTH_STAGES } from '@/pet/careRules';
+import { EDUCATION_OUTFIT_REWARDS } from '@/pet/characterManifest';
 
 const MINUTE = 60_000;
 
@@ -48,20 +49,10 @@ export const JOBS = [
   job('prof', '带教老师', 55, 180, 360, costs(50, 22, 26), 'doctor'),
 ];
 
-export const EDUCATION: readonly EducationLevel[] = [
-  'kindergarten',
-  'preschool',
-  'elementary',
-  'middle',
-  'high',
-  'college',
-  'master',
-  'doctor',
-];
+export const EDUCATION = EDUCATION_OUTFIT_REWARDS.map(({ educationLevel }) => educationLevel);
 
 type Stage = {
   label: string;
-  outfit: string;
   sessions: number;
   minutes: number;
   subjects: string[];
@@ -79,7 +70,6 @@ const reward = (coins: number, exp: number, maxStaminaBonus: number, foods: stri
 export const STAGES: Record<EducationLevel, Stage> = {
   kindergarten: {
     label: '幼儿园',
-    outfit: '奶黄初芽',
     sessions: 3,
     minutes: 5,
     subjects: ['认识身体', '洗手歌', '好好吃饭'],
@@ -87,7 +77,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   preschool: {
     label: '学前班',
-    outfit: '薄荷绘梦',
     sessions: 5,
     minutes: 8,
     subjects: ['五官与感觉', '数一数骨头', '急救电话'],
@@ -95,7 +84,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   elementary: {
     label: '小学',
-    outfit: '晴空探知',
     sessions: 8,
     minutes: 12,
     subjects: ['科学小实验', '营养与健康', '人体小百科', '阅读'],
@@ -103,7 +91,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   middle: {
     label: '初中',
-    outfit: '青竹实验',
     sessions: 12,
     minutes: 15,
     subjects: ['生物', '化学', '物理', '英语'],
@@ -111,7 +98,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   high: {
     label: '高中',
-    outfit: '曜橙逐光',
     sessions: 16,
     minutes: 20,
     subjects: ['生物与健康', '有机化学', '数学', '英语', '语文'],
@@ -119,7 +105,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   college: {
     label: '大学',
-    outfit: '星蓝启航',
     sessions: 24,
     minutes: 25,
     subjects: ['系统解剖学', '生理学', '病理学', '药理学', '诊断学', '内科学', '外科学'],
@@ -127,7 +112,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   master: {
     label: '硕士',
-    outfit: '紫穹求索',
     sessions: 30,
     minutes: 35,
     subjects: ['医学统计', '文献精读', '临床轮转', '课题设计', '论文写作'],
@@ -135,7 +119,6 @@ export const STAGES: Record<EducationLevel, Stage> = {
   },
   doctor: {
     label: '博士',
-    outfit: '金穹博识',
     sessions: 40,
     minutes: 45,
     subjects: ['前沿综述', '独立课题', '学术报告', '教学实践', '学位论文'],
@@ -151,11 +134,7 @@ export const studyCosts = (education: EducationLevel) => {
 export const nextEducation = (education: EducationLevel): EducationLevel | undefined =>
   EDUCATION[EDUCATION.indexOf(education) + 1];
 
-export const outfitOf = (education: EducationLevel) => ({
-  skinId: `education-${education}`,
-  educationLevel: education,
-  name: STAGES[education].outfit,
-});
+export const outfitOf = (education: EducationLevel) => EDUCATION_OUTFIT_REWARDS[EDUCATION.indexOf(education)];
 
 export const studyByEducation = Object.fromEntries(
   EDUCATION.map((education) => {

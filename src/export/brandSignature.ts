@@ -2,6 +2,7 @@ import { WEBSITE_URL } from '@/api/hosts';
 import { isRecord } from '@/core/text';
 import { storedValue } from '@/native/storage';
 import { EXPORT_FONTS, escapeExportHtml } from './html';
+import { wornColors } from './wornColors';
 
 const PLACEMENTS = ['footer', 'top-left', 'top-right', 'bottom-left', 'bottom-right'] as const;
 export type BrandSignaturePlacement = (typeof PLACEMENTS)[number];
@@ -64,12 +65,13 @@ export async function resolveBrandSignature(spec: BrandSignatureSpec): Promise<R
   };
 }
 
-export const resolveStoredBrandSignature = async () => resolveBrandSignature(await loadBrandSignatureSpec());
-
-export type BrandSignatureColors = { ink: string; line: string; white: string; brandDark: string; muted: string };
+/** Features hand over their session, which the choice of this device does not need. */
+export const resolveStoredBrandSignature = async (_token?: string | null) =>
+  resolveBrandSignature(await loadBrandSignatureSpec());
 
 /** The block's rules, in the colours that the app wears at this moment. */
-export function brandSignatureStyle({ ink, line, white, brandDark, muted }: BrandSignatureColors): string {
+export function brandSignatureStyle(): string {
+  const { ink, line, white, brandDark, muted } = wornColors();
   const block = 'nv-brand-signature';
   const corner = (name: string, edges: string, side: 'start' | 'end') =>
     `.${block}--${name} { ${edges}; justify-content: flex-${side};${side === 'start' ? ' text-align: left;' : ''} }`;
@@ -124,13 +126,9 @@ function insertBefore(html: string, tag: RegExp, text: string, whenMissing: 'sta
   return whenMissing === 'start' ? text + html : html + text;
 }
 
-export function applyBrandSignatureToHtml(
-  html: string,
-  signature: ResolvedBrandSignature,
-  colors: BrandSignatureColors,
-): string {
+export function applyBrandSignatureToHtml(html: string, signature: ResolvedBrandSignature): string {
   if (!signature.enabled) return html;
-  const style = `<style data-brand-signature-style="v1">${brandSignatureStyle(colors)}</style>`;
+  const style = `<style data-brand-signature-style="v1">${brandSignatureStyle()}</style>`;
   const styled = insertBefore(html, /<\/head>/iu, style, 'start');
   return insertBefore(styled, /<\/body>/iu, brandSignatureHtml(signature), 'end');
 }

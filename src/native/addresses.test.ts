@@ -24,5 +24,6 @@ describe('file addresses', () => {
   it('leaves addresses of other places alone', () => {
     expect(toDeviceAddress('content://picked/1', folders)).toBe('content://picked/1');
     expect(fromDeviceAddress('file:///sdcard/a.png', folders)).toBe('file:///sdcard/a.png');
+    expect(fromDeviceAddress('/data/user/0/app/cache/小 结.png', folders)).toBe(fileAddress('cache', '小 结.png'));
   });
 });

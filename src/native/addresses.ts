@@ -46,8 +46,9 @@ export function toDeviceAddress(address: string, folders: DeviceFolders): string
   return trimSlashes(folders[root]) + canonical.slice(`file:///${root}`.length);
 }
 
-/** The app's address of a file that the phone names. Files outside the two roots keep the phone's address. */
-export function fromDeviceAddress(address: string, folders: DeviceFolders): string {
+/** The app's address of a file that the phone names, by address or path. Outside the two roots it stays the phone's. */
+export function fromDeviceAddress(named: string, folders: DeviceFolders): string {
+  const address = named.startsWith('/') ? `file://${named.split('/').map(encodeURIComponent).join('/')}` : named;
   for (const root of ROOTS) {
     const folder = trimSlashes(folders[root]);
     if (address === folder || address.startsWith(`${folder}/`)) {
@@ -56,6 +57,9 @@ export function fromDeviceAddress(address: string, folders: DeviceFolders): stri
   }
   return address;
 }
+
+/** Release builds keep pictures as drawable resources, which have a name but no file. */
+export const isAndroidDrawableResourceId = (value: string) => /^[a-z0-9_]+$/u.test(value.trim());
 
 const trimSlashes = (text: string) => text.replace(/\/+$/u, '');
 

@@ -71,11 +71,8 @@ export type FloatingOverlay = Omit<Phone, 'configureRhythm' | 'configureReceiptR
 
 const phone = optionalModule<Phone>('FloatingOverlay');
 
-/** The phone names the picture by path or address. */
 function withAppAddress(request: ScreenshotAssistantRequest | null | undefined): ScreenshotAssistantRequest | null {
-  if (!request) return null;
-  const path = request.imagePath;
-  return { ...request, imagePath: path ? appAddress(path.startsWith('/') ? encodeURI(`file://${path}`) : path) : path };
+  return request ? { ...request, imagePath: request.imagePath && appAddress(request.imagePath) } : null;
 }
 
 export const floatingOverlay: FloatingOverlay = {

@@ -1,4 +1,5 @@
 import { Asset } from 'expo-asset';
+import { isAndroidDrawableResourceId } from './addresses';
 import { files } from './files';
 import { PackagedFileError, type ReadPackagedFile } from './packagedFile.types';
 
@@ -11,8 +12,7 @@ export const readPackagedFile: ReadPackagedFile = async (file) => {
   const address = await localUri(asset);
   if (!address) throw new PackagedFileError('not_packaged');
   let uri: string | null = address;
-  // Release builds keep pictures as drawable resources, which have a name but no file until they are unpacked.
-  if (/^[a-z0-9_]+$/u.test(address)) {
+  if (isAndroidDrawableResourceId(address)) {
     uri = await localUri(new Asset({ name: address, type: asset.type, hash: null, uri: address }));
     if (!uri) throw new PackagedFileError('not_unpacked');
   }

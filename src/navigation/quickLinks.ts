@@ -1,6 +1,7 @@
 import { type MockExamQuickLinkPlan, parseMockExamQuickLink } from '@/contracts/mockExamLink';
 import { QUICK_LINK_BASE } from '@/core/links';
 import { parseWidgetCalendarDate } from '@/homeWidgets/calendarDate';
+import { deviceAddress } from '@/native/deviceFolders';
 import type { RouteParams, StackRouteName, TabRouteName } from './routes';
 
 const ACTIONS = [
@@ -47,9 +48,13 @@ const UUID_V4 = /^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}
  */
 export const CAPTURE_FOLDER = 'file:///cache/captures/';
 
-function capturedImage(path: string | undefined): string | undefined {
-  if (!path?.startsWith(CAPTURE_FOLDER)) return undefined;
-  return /^[\w-]+\.(?:png|jpe?g|webp)$/iu.test(path.slice(CAPTURE_FOLDER.length)) ? path : undefined;
+/** The phone's own side names the picture by where the phone keeps it. */
+function capturedImage(named = ''): string | undefined {
+  const name = /\/([\w-]+\.(?:png|jpe?g|webp))$/iu.exec(named)?.[1];
+  if (!name) return undefined;
+  const address = CAPTURE_FOLDER + name;
+  const given = named.startsWith('/') ? `file://${named}` : named;
+  return given === address || given === deviceAddress(address) ? address : undefined;
 }
 
 function planRequestId(value: string | null, now: number): number | null {

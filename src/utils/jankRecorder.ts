@@ -91,7 +91,8 @@ export function installJankRecorder(currentRoute: () => string) {
   recorder = createJankRecorder(currentRoute);
   setDiagnosticPageGetter(currentRoute);
   appState.subscribe(recorder.appStateChanged);
-  setInterval(recorder.tick, HEARTBEAT_MS);
+  // Out of sight a browser lets its timers run late on purpose.
+  setInterval(() => appState.current() !== 'background' && recorder?.tick(), HEARTBEAT_MS);
 }
 
 export function getJankReportText(): string {

@@ -6,7 +6,7 @@ import { type AccountPreference, useAccountPreference } from '@/session/useAccou
 /** Which of two tabs has the right-most place of the dock. */
 export type DockPreference = 'learning' | 'bookkeeping';
 
-const dockPreferenceKey = (userId: string) => `zounpet.dockPreference.v1.${userId}`;
+export const dockPreferenceKey = (userId: string) => `zounpet.dockPreference.v1.${userId}`;
 export const dockPreferenceData: AccountData = {
   name: 'dock preference',
   keys: (userId) => [dockPreferenceKey(userId)],

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { exportInColors } from '@/export/wornColors';
 import { DEFAULT_THEME_ID, knownThemeId, type SkinVisualTheme, skinVisualTheme } from './skins';
 import { contrastRatio, ensureHexContrast, hexRgba, isReadable, mixHex } from './themeColors';
 
@@ -179,6 +180,7 @@ function liveView<T extends object>(current: () => T): Readonly<T> {
 
 /** The active theme's colours. Read them while drawing: a copy made when a module loads keeps the old theme. */
 export const colors: AppThemeColors = liveView(() => active.colors);
+exportInColors(() => active.colors);
 
 export const glassSurface: GlassSurface = liveView(() => active.glassSurface);
 

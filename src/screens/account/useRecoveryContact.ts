@@ -1,11 +1,10 @@
 import { useRef, useState } from 'react';
 import { api } from '@/api';
 import { useServerAvailabilityExperience } from '@/components/serverAvailability';
-import { demand, requestErrorText } from '@/components/useAttempt';
+import { demand, requestErrorText, useAttempt } from '@/components/useAttempt';
 import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import { isWholeCode, useVerificationCode } from '@/components/VerificationCodeField';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
-import { useBusyAction } from '@/core/react';
 import { useForegroundTask } from '@/native/useForegroundTask';
 import { useAuth } from '@/session/authContext';
 import { adviseEmail, canonicalEmail } from '@/utils/emailAdvice';
@@ -39,8 +38,8 @@ export function useRecoveryContact({
   const [suggestion, setSuggestion] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const code = useVerificationCode();
-  const sending = useBusyAction();
-  const submitting = useBusyAction();
+  const sending = useAttempt(setError);
+  const submitting = useAttempt(setError);
   const busy = sending.busy || submitting.busy;
   /** The server has taken the e-mail code: it is used up, and only the account record is still missing. */
   const emailProved = useRef(false);
@@ -61,45 +60,47 @@ export function useRecoveryContact({
     return advice.email;
   }
 
-  async function send() {
-    setError(null);
-    try {
-      const target = method === 'phone' ? checkedPhone() : checkedEmail();
-      await code.request(target, () =>
-        method === 'phone' ? requestPhoneBindCode(target) : api.requestEmailCode(target, 'bind_email'),
-      );
-    } catch (failure) {
-      setError(requestErrorText(failure, '验证码没有发出，请稍后重试。'));
-    }
-  }
+  const checkedContact = () => (method === 'phone' ? checkedPhone() : checkedEmail());
 
-  async function proveEmail(session: string) {
+  const send = () =>
+    sending.attempt(
+      checkedContact,
+      (target) =>
+        code.request(target, () =>
+          method === 'phone' ? requestPhoneBindCode(target) : api.requestEmailCode(target, 'bind_email'),
+        ),
+      (failure) => setError(requestErrorText(failure, '验证码没有发出，请稍后重试。')),
+    );
+
+  async function proveEmail(session: string, address: string) {
     if (accountEmail) await api.verifyAccountEmail(session, code.code);
-    else await api.bindAccountEmail(session, checkedEmail(), code.code);
+    else await api.bindAccountEmail(session, address, code.code);
     emailProved.current = true;
   }
 
-  async function submit(session: string) {
-    const proved = method === 'email' && emailProved.current;
-    if (!proved && !isWholeCode(code.code)) {
-      setError(`请填写${method === 'phone' ? '短信' : '邮件'}里的 6 位验证码。`);
-      return;
-    }
-    setError(null);
-    onStart();
-    try {
-      if (method === 'phone') await bindPhone(checkedPhone(), code.code);
-      else {
-        if (!proved) await proveEmail(session);
-        await refreshSession();
-      }
-      onVerified(method);
-    } catch (failure) {
-      onFailed();
-      const stuck = method === 'email' && emailProved.current;
-      const fallback = stuck ? '邮箱已经验证好了，再点一次就能继续。' : '验证码不正确或已过期，请重新获取。';
-      setError(requestErrorText(failure, fallback));
-    }
+  function submit(session: string) {
+    const proved = () => method === 'email' && emailProved.current;
+    submitting.attempt(
+      () => {
+        const source = method === 'phone' ? '短信' : '邮件';
+        demand(proved() || isWholeCode(code.code), `请填写${source}里的 6 位验证码。`);
+        return checkedContact();
+      },
+      async (target) => {
+        onStart();
+        if (method === 'phone') await bindPhone(target, code.code);
+        else {
+          if (!proved()) await proveEmail(session, target);
+          await refreshSession();
+        }
+        onVerified(method);
+      },
+      (failure) => {
+        onFailed();
+        const fallback = proved() ? '邮箱已经验证好了，再点一次就能继续。' : '验证码不正确或已过期，请重新获取。';
+        setError(requestErrorText(failure, fallback));
+      },
+    );
   }
 
   function typeEmail(text: string) {
@@ -142,10 +143,10 @@ export function useRecoveryContact({
       setError(null);
     },
     send() {
-      if (!busy && ready && !code.isWaiting()) void sending.run(send);
+      if (!busy && ready && !code.isWaiting()) send();
     },
     submit() {
-      if (!busy && token) void submitting.run(() => submit(token));
+      if (!busy && token) submit(token);
     },
   };
 }

@@ -28,7 +28,7 @@ export function KitSharing() {
     </style></head><body><main><img class="face" src="${await currentMipoShareDataUri()}" alt="">
       <h1>连续复习 30 天</h1><p>慢慢来，比较快。</p></main></body></html>`;
     const picture = renderHtmlShareCard({
-      html: applyBrandSignatureToHtml(html, await resolveStoredBrandSignature(), colors),
+      html: applyBrandSignatureToHtml(html, await resolveStoredBrandSignature()),
       pageSize: SHARE_CARD_4_5_PAGE,
       namespace: 'kit',
       documentId: 'card',

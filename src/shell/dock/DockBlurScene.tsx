@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { ThemeInSight, useAppTheme } from '@/components/ui';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 
@@ -22,12 +22,15 @@ export function DockBlurScene({ children, onActiveTarget, reserveBottom = 0 }: D
     return () => onActiveTarget(target, false);
   }, [focused, onActiveTarget]);
   return (
-    <BlurTarget ref={target} style={[styles.fill, { backgroundColor: colors.bg }]}>
+    <BlurTarget ref={target} style={[styles.fill, { backgroundColor: colors.bg }, !focused && outOfReach]}>
       <ThemeInSight shown={focused}>
         {reserveBottom > 0 ? <View style={[styles.fill, { paddingBottom: reserveBottom }]}>{children}</View> : children}
       </ThemeInSight>
     </BlurTarget>
   );
 }
+
+/** For the keyboard of a browser, which leaves the pages of the other tabs in place. The phone takes them off the screen. */
+const outOfReach = { visibility: 'hidden' } as unknown as ViewStyle;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -99,6 +99,7 @@ export function LiquidDockBar({
           <Pressable
             key={route.key}
             accessibilityRole="tab"
+            tabIndex={hidden ? -1 : 0}
             accessibilityState={{ selected: focused }}
             aria-selected={focused}
             accessibilityLabel={badge ? `${title}，${badge}` : title}

@@ -10,9 +10,14 @@ it('takes away each old download once and forgets all its keys', async () => {
     'appReleaseDownload:d': '-3',
     other: '5',
   });
-  const removed: number[] = [];
-  const counts = await cleanupLegacyAppUpdateDownloads(store, async (id) => removed.push(id));
+  const phone = {
+    removed: [] as number[],
+    async removeDownload(id: number) {
+      return this.removed.push(id);
+    },
+  };
+  const counts = await cleanupLegacyAppUpdateDownloads(store, phone);
   expect(counts).toEqual({ storedKeys: 4, validDownloadIds: 1, removedDownloads: 1 });
-  expect(removed).toEqual([12]);
+  expect(phone.removed).toEqual([12]);
   expect(await store.keys()).toEqual(['other']);
 });

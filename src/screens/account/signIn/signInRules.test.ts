@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { EMPTY_FORM } from './signInForm';
-import { ageInYears, checkedCodeRegistration } from './signInRules';
+import { checkedCodeRegistration } from './signInRules';
 import { welcomeArtHeight } from './welcomeArtHeight';
 
 test.each([
@@ -26,7 +26,6 @@ test('the month of birth counts as not reached yet', () => {
     birthYear,
     birthMonth,
   });
-  expect(ageInYears(2008, 3, march)).toBe(17);
   expect(() => checkedCodeRegistration(born(2008, 3), march)).toThrow('年满 18 周岁');
   expect(checkedCodeRegistration(born(2008, 2), march)).toMatchObject({ birthYear: 2008, birthMonth: 2 });
   expect(checkedCodeRegistration(born(2008, 3), new Date(2026, 3, 1))).toMatchObject({ birthMonth: 3 });

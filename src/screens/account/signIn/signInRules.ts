@@ -1,20 +1,14 @@
 import { demand } from '@/components/useAttempt';
 import type { RegistrationDetails } from '@/contracts/account';
+import { ageInYears, MIN_AGE, UNDERAGE_MESSAGE } from '@/contracts/age';
 import type { SignInForm } from './signInForm';
-
-const MIN_AGE = 18;
-const UNDERAGE = '当前内测出于未成年人保护与审慎运营考虑，仅向年满 18 周岁的用户提供。';
-
-/** Whole years. Without the day of birth, the month of birth itself counts as not reached. */
-export function ageInYears(birthYear: number, birthMonth: number, today = new Date()): number {
-  return today.getFullYear() - birthYear - (today.getMonth() + 1 <= birthMonth ? 1 : 0);
-}
 
 // Each of the following gives what can be sent, or throws the first problem.
 
-function checkedBirth({ birthYear, birthMonth }: SignInForm, today?: Date) {
+function checkedBirth({ birthYear, birthMonth }: SignInForm, today = new Date()) {
   demand(birthYear && birthMonth, '请选择你的出生年月');
-  demand(ageInYears(birthYear, birthMonth, today) >= MIN_AGE, UNDERAGE);
+  const thisMonth = { year: today.getFullYear(), month: today.getMonth() + 1 };
+  demand(ageInYears(birthYear, birthMonth, thisMonth) >= MIN_AGE, UNDERAGE_MESSAGE);
   return { birthYear, birthMonth };
 }
 
