@@ -1,11 +1,13 @@
 import { randomInt } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { createPasswords } from './auth/passwords';
 import { createClock } from './clock';
 import { compensationTables, createCompensation } from './compensation';
 import { type Db, migrate, openDatabase } from './database';
 import { ApiFailure, failureAnswer } from './errors';
 import { createRoute, loadFamilies, type Services } from './family';
+import { forgetOld } from './forgetting';
 import { addLocalPage } from './localPage';
 import { createOutbox, outboxTables } from './outbox';
 import { createReceipts, receiptTables } from './receipts';
@@ -19,6 +21,8 @@ export type ServerOptions = {
   webDir?: string;
   artDir?: string;
   now?: () => number;
+  /** Tests take a cheaper one. */
+  passwordCost?: number;
   /** Told about failures that are the server's own fault. */
   report?: (requestId: string, error: unknown) => void;
 };
@@ -87,6 +91,7 @@ export async function createServer({
   webDir = 'dist/web',
   artDir = 'dist/art',
   now: realTime = Date.now,
+  passwordCost,
   report = (requestId, error) => console.error(requestId, error),
 }: ServerOptions = {}): Promise<Server> {
   const clock = createClock(realTime);
@@ -100,6 +105,7 @@ export async function createServer({
     db,
     now,
     sessions: createSessions(db, now),
+    passwords: createPasswords(passwordCost),
     outbox: createOutbox(db, now),
     switches,
     artDir,
@@ -121,12 +127,15 @@ export async function createServer({
   addLocalPage(app, { ...services, clock, compensate });
   await app.register(async (api) => {
     applySwitches(api, switches, now);
-    const route = createRoute(api, services, createReceipts(db));
+    const route = createRoute(api, services, createReceipts(db, now));
     for (const family of families) family.routes(route, services);
     api.setNotFoundHandler(() => {
       throw unknown();
     });
   });
+
+  forgetOld(db, now());
+  const forgetting = setInterval(() => forgetOld(db, now()), 10 * 60_000).unref();
 
   return {
     app,
@@ -137,6 +146,7 @@ export async function createServer({
       return `http://${host === '0.0.0.0' || host === '::' ? '127.0.0.1' : host}:${actual}`;
     },
     async close() {
+      clearInterval(forgetting);
       await app.close();
       db.close();
     },

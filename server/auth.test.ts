@@ -72,6 +72,20 @@ describe('ways in', () => {
     expect((await server.call('GET', '/auth/me', undefined, changed.body.token)).body.email).toBe(next);
   });
 
+  test('a session ends on the server when its owner leaves, and after 90 days without use', async () => {
+    const { name, token } = await server.signUp();
+    const isIn = async (by: string) => (await server.call('GET', '/auth/me', undefined, by)).status === 200;
+    const other = (await server.call('POST', '/auth/login', { email: name, password: 'quiet-pond' })).body.token;
+    await server.call('POST', '/auth/sign-out', {}, other);
+    expect([await isIn(other), await isIn(token)]).toEqual([false, true]);
+    for (const days of [60, 60]) {
+      later(days * 24 * 60);
+      expect(await isIn(token)).toBe(true);
+    }
+    later(90 * 24 * 60);
+    expect(await isIn(token)).toBe(false);
+  });
+
   test('the birth month itself counts as not yet reached', async () => {
     const sign = (birthMonth: number) =>
       server.signUp({ birthYear: 2008, birthMonth }).then(
@@ -145,6 +159,18 @@ describe('attacks', () => {
     expect((await server.call('POST', '/auth/password/reset-with-email', reset)).status).toBe(200);
     expect((await login).status).toBe(401);
     expect(server.db.prepare('SELECT count(*) FROM sessions').pluck().get()).toBe(0);
+  });
+
+  test('wrong tries from elsewhere do not lock the owner out', async () => {
+    const { name } = await server.signUp();
+    const login = async (remoteAddress: string, password: string) => {
+      const payload = { email: name, password };
+      return (await server.app.inject({ method: 'POST', url: '/auth/login', remoteAddress, payload })).statusCode;
+    };
+    const strangers = Array.from({ length: 11 }, (_, index) => login(`203.0.113.${index}`, 'guess'));
+    expect((await Promise.all(strangers)).filter((status) => status === 429)).toHaveLength(1);
+    expect(await login('203.0.113.99', 'quiet-pond')).toBe(429);
+    expect(await login('127.0.0.1', 'quiet-pond')).toBe(200);
   });
 
   test('one guess for each of many people does not get further', async () => {
@@ -221,12 +247,39 @@ describe('attacks', () => {
     );
     expect((await server.call('POST', '/auth/phone/rebind/request-new', next, mine.token)).status).toBe(200);
   });
+
+  test('a proof moves only the number that it proved, and the old number opens nothing any more', async () => {
+    const { registrationToken } = (await signInByPhone()).body;
+    const { token } = (await server.call('POST', '/auth/sms/register', { ...registration, registrationToken })).body;
+    later(2);
+    const elsewhere = (await signInByPhone()).body.token;
+    const step = (path: string, body: object) => server.call('POST', `/auth/phone/rebind${path}`, body, token);
+    const prove = async () => {
+      later(2);
+      await step('/request-current', {});
+      return (await step('/verify-current', { code: await server.codeFor(phone) })).body as { rebindToken: string };
+    };
+    const [first, second] = [await prove(), await prove()];
+    const move = async (proof: object, next: string) => {
+      await step('/request-new', { ...proof, phone: next });
+      return (await step('/confirm', { ...proof, phone: next, code: await server.codeFor(next) })).body;
+    };
+    expect((await move(first, '13900139000')).user.phoneMasked).toBe('139****9000');
+    expect((await move(second, '13700137000')).code).toBe('proof_invalid');
+    expect((await server.call('GET', '/auth/me', undefined, elsewhere)).status).toBe(401);
+  });
 });
 
 test('a deleted account is gone with all its records, but for the proof of consent', async () => {
-  const { token, user, name } = await server.signUp();
-  expect((await server.call('POST', '/auth/delete-account', { password: 'wrong' }, token)).status).toBe(403);
-  expect((await server.call('POST', '/auth/delete-account', { password: 'quiet-pond' }, token)).status).toBe(200);
+  const name = 'forget-me';
+  const { token, user } = await server.signUp({ email: name });
+  await server.call('POST', '/auth/phone/request-bind', { phone }, token);
+  const leave = (password: string) => server.call('POST', '/auth/delete-account', { password }, token);
+  expect((await leave('wrong')).status).toBe(403);
+  const twice = await Promise.all([leave('quiet-pond'), leave('quiet-pond')]);
+  expect(twice.map(({ status }) => status).sort()).toEqual([200, 401]);
+  const kept = server.db.serialize().toString('latin1');
+  for (const trace of [name, phone]) expect(kept).not.toContain(trace);
   expect((await server.call('GET', '/auth/me', undefined, token)).status).toBe(401);
   expect((await server.call('POST', '/auth/login', { email: name, password: 'quiet-pond' })).status).toBe(401);
   expect(server.db.prepare('SELECT count(*) FROM consents WHERE user_id = ?').pluck().get(user.id)).toBeGreaterThan(0);

@@ -14,9 +14,16 @@ export function openDatabase(dataDir: string): Db {
   db.pragma('synchronous = FULL');
   db.pragma('foreign_keys = ON');
   db.pragma('busy_timeout = 5000');
+  // Deleted rows are overwritten, not only let go.
+  db.pragma('secure_delete = ON');
   db.exec(`CREATE TABLE IF NOT EXISTS migrations (
     family TEXT NOT NULL, number INTEGER NOT NULL, PRIMARY KEY (family, number)) WITHOUT ROWID`);
   return db;
+}
+
+/** The log beside the file still holds what was deleted, until it is taken into the file and cut off. */
+export function wipeDeleted(db: Db) {
+  db.pragma('wal_checkpoint(TRUNCATE)');
 }
 
 /** Runs the steps that this database has not seen yet. Steps are only ever added at the end. */

@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { FastifyInstance, FastifyReply, FastifyRequest, HTTPMethods } from 'fastify';
 import { isRecord, type JsonRecord } from '@/core/text';
+import type { Passwords } from './auth/passwords';
 import type { Db } from './database';
 import { badRequest, unauthorized } from './errors';
 import type { Outbox } from './outbox';
@@ -14,6 +15,7 @@ export type Services = {
   db: Db;
   now: () => number;
   sessions: ReturnType<typeof createSessions>;
+  passwords: Passwords;
   outbox: Outbox;
   switches: Switches;
   artDir: string;

@@ -1,9 +1,14 @@
 import { existsSync } from 'node:fs';
 import { createServer } from './app';
+import { CHEAP_PASSWORD_COST } from './auth/passwords';
 
-const { PORT = '8787', HOST = '127.0.0.1', DATA_DIR = '.data', WEB_DIR = 'dist/web' } = process.env;
+const { PORT = '8787', HOST = '127.0.0.1', DATA_DIR = '.data', WEB_DIR = 'dist/web', CHEAP_PASSWORDS } = process.env;
 
-const server = await createServer({ dataDir: DATA_DIR, webDir: WEB_DIR });
+const server = await createServer({
+  dataDir: DATA_DIR,
+  webDir: WEB_DIR,
+  passwordCost: CHEAP_PASSWORDS ? CHEAP_PASSWORD_COST : undefined,
+});
 const address = await server.listen(Number(PORT), HOST).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error;
   console.error(`端口 ${PORT} 已经被占用。换一个端口再试：PORT=8788 npm start`);

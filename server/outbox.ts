@@ -20,24 +20,22 @@ export type OutboundMessage = {
   createdAt: number;
 };
 
-const KEPT_MS = 60 * 60 * 1000;
+export const MESSAGE_LIFE_MS = 60 * 60 * 1000;
 
 /** Stands in for the mail and SMS providers: what would be sent is kept for an hour, for this machine's eyes only. */
 export function createOutbox(db: Db, now: () => number) {
   const add = db.prepare(
     'INSERT INTO outbound_messages (channel, target, text, code, created_at) VALUES (@channel, @target, @text, @code, @at)',
   );
-  const drop = db.prepare('DELETE FROM outbound_messages WHERE created_at < ?');
   const list = db.prepare(
     `SELECT id, channel, target, text, code, created_at AS createdAt FROM outbound_messages
      WHERE created_at >= ? ORDER BY id DESC LIMIT 50`,
   );
   return {
     send(message: Pick<OutboundMessage, 'channel' | 'target' | 'text' | 'code'>) {
-      drop.run(now() - KEPT_MS);
       add.run({ ...message, at: now() });
     },
-    recent: () => list.all(now() - KEPT_MS) as OutboundMessage[],
+    recent: () => list.all(now() - MESSAGE_LIFE_MS) as OutboundMessage[],
   };
 }
 

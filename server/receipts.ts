@@ -13,6 +13,8 @@ export const receiptTables = [
     answer TEXT NOT NULL,
     PRIMARY KEY (user_id, route, request_id)
   ) WITHOUT ROWID;`,
+  `ALTER TABLE request_receipts ADD COLUMN created_at INTEGER NOT NULL DEFAULT 0;
+  UPDATE request_receipts SET created_at = unixepoch() * 1000;`,
 ];
 
 function ordered(value: unknown): unknown {
@@ -37,11 +39,11 @@ type Write = { userId: string; route: string; body: JsonRecord; replayed?: (answ
  * A write that names itself (`clientRequestId`) is applied once: sent again, it gets the first answer again. Call this
  * inside the transaction of the write, so that record and receipt are kept together or not at all.
  */
-export function createReceipts(db: Db) {
+export function createReceipts(db: Db, now: () => number) {
   const find = db.prepare(
     'SELECT body_hash AS hash, answer FROM request_receipts WHERE user_id = ? AND route = ? AND request_id = ?',
   );
-  const add = db.prepare('INSERT INTO request_receipts VALUES (?, ?, ?, ?, ?)');
+  const add = db.prepare('INSERT INTO request_receipts VALUES (?, ?, ?, ?, ?, ?)');
   return function once({ userId, route, body, replayed = (answer) => answer }: Write, write: () => unknown): unknown {
     const id = body.clientRequestId;
     if (typeof id !== 'string' || id === '') return write();
@@ -49,7 +51,7 @@ export function createReceipts(db: Db) {
     const earlier = find.get(userId, route, id) as { hash: string; answer: string } | undefined;
     if (!earlier) {
       const answer = write();
-      add.run(userId, route, id, hash, JSON.stringify(answer ?? null));
+      add.run(userId, route, id, hash, JSON.stringify(answer ?? null), now());
       return answer;
     }
     if (earlier.hash !== hash) throw requestConflict();

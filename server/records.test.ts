@@ -3,6 +3,7 @@ import { parseServerMaintenanceStatus } from '@/api/maintenance';
 import { parseAppConfigResponse } from '@/contracts/appConfig';
 import { parseSyncDeviceRegistrationResponse } from '@/contracts/sync';
 import { AppServer } from '../tools/appServer';
+import { forgetOld } from './forgetting';
 import { startTestServer } from './testing';
 
 test('a killed server has kept all it confirmed, and applies a repeated write once', { timeout: 90_000 }, async () => {
@@ -58,6 +59,12 @@ describe('a running server', () => {
     const first = await add('读一章生理');
     expect(await add('读一章生理')).toMatchObject({ status: 200, body: first.body });
     expect((await add('读两章生理')).status).toBe(409);
+    const receipts = server.db.prepare('SELECT count(*) FROM request_receipts').pluck();
+    const days = (count: number) => time + count * 24 * 60 * 60_000;
+    forgetOld(server.db, days(7));
+    expect(receipts.get()).toBe(1);
+    forgetOld(server.db, days(7) + 1);
+    expect(receipts.get()).toBe(0);
   });
 
   test('answers everything that the app asks for when it starts', async () => {

@@ -23,6 +23,8 @@ export const accountTables = [
     created_at INTEGER NOT NULL
   ) WITHOUT ROWID;
   CREATE INDEX sessions_by_user ON sessions (user_id);`,
+  `ALTER TABLE sessions ADD COLUMN used_at INTEGER NOT NULL DEFAULT 0;
+  UPDATE sessions SET used_at = created_at;`,
 ];
 
 /** Tokens and tickets are random and long, so one fast hash is enough to keep them unreadable at rest. */
@@ -31,23 +33,47 @@ export const newToken = () => randomBytes(32).toString('base64url');
 /** Letters and digits only, since ids travel in addresses without encoding. */
 export const newId = (prefix: string) => `${prefix}${randomBytes(10).toString('hex')}`;
 
+const DAY = 24 * 60 * 60_000;
+/** A session ends when it was not used for so long. */
+export const SESSION_LIFE_MS = 90 * DAY;
+
+type Authorization = string | undefined;
+
+function tokenHash(authorization: Authorization): string {
+  const token = /^Bearer (\S+)$/i.exec(authorization ?? '')?.[1];
+  return token ? hashToken(token) : '';
+}
+
 export function createSessions(db: Db, now: () => number) {
-  const find = db.prepare('SELECT user_id FROM sessions WHERE token_hash = ?').pluck();
-  const add = db.prepare('INSERT INTO sessions (token_hash, user_id, created_at) VALUES (?, ?, ?)');
-  const removeAll = db.prepare('DELETE FROM sessions WHERE user_id = ?');
+  const find = db.prepare('SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_hash = ?');
+  const touch = db.prepare('UPDATE sessions SET used_at = ? WHERE token_hash = ?');
+  const add = db.prepare('INSERT INTO sessions (token_hash, user_id, created_at, used_at) VALUES (?, ?, @at, @at)');
+  const remove = db.prepare('DELETE FROM sessions WHERE token_hash = ?');
+  const removeOthers = db.prepare('DELETE FROM sessions WHERE user_id = ? AND token_hash <> ?');
   return {
-    userOf(authorization: string | undefined): string | null {
-      const token = /^Bearer (\S+)$/i.exec(authorization ?? '')?.[1];
-      return token ? ((find.get(hashToken(token)) as string | undefined) ?? null) : null;
+    userOf(authorization: Authorization): string | null {
+      const hash = tokenHash(authorization);
+      const session = find.get(hash) as { userId: string; usedAt: number } | undefined;
+      const unusedMs = session ? now() - session.usedAt : 0;
+      if (!session || unusedMs >= SESSION_LIFE_MS) return null;
+      // Once a day is exact enough, and spares the reads a write.
+      if (unusedMs > DAY) touch.run(now(), hash);
+      return session.userId;
     },
     start(userId: string): string {
       const token = newToken();
-      add.run(hashToken(token), userId, now());
+      add.run(hashToken(token), userId, { at: now() });
       return token;
+    },
+    end(authorization: Authorization) {
+      remove.run(tokenHash(authorization));
+    },
+    endOthers(userId: string, authorization: Authorization) {
+      removeOthers.run(userId, tokenHash(authorization));
     },
     /** Signs the account out everywhere. */
     revokeAll(userId: string) {
-      removeAll.run(userId);
+      removeOthers.run(userId, '');
     },
   };
 }

@@ -1,5 +1,6 @@
 import type { JsonRecord } from '@/core/text';
 import { createServer, type ServerOptions } from './app';
+import { CHEAP_PASSWORD_COST } from './auth/passwords';
 import type { OutboundMessage } from './outbox';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into answers of every shape
@@ -7,7 +8,7 @@ type Answer = { status: number; body: any; headers: Headers };
 
 /** A real server on a port of its own, and a hand to call it with. */
 export async function startTestServer(options: ServerOptions = {}) {
-  const server = await createServer(options);
+  const server = await createServer({ passwordCost: CHEAP_PASSWORD_COST, ...options });
   const url = await server.listen();
   let people = 0;
 

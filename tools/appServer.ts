@@ -25,7 +25,7 @@ export class AppServer {
   async start() {
     const port = this.address ? new URL(this.address).port : '0';
     const child = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-      env: { ...process.env, PORT: port, DATA_DIR: this.folder, WEB_DIR: this.webDir },
+      env: { ...process.env, PORT: port, DATA_DIR: this.folder, WEB_DIR: this.webDir, CHEAP_PASSWORDS: '1' },
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     this.process = child;

@@ -3,11 +3,12 @@ import { ageInYears, MIN_AGE, UNDERAGE_MESSAGE } from '@/contracts/age';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
 import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
-import type { Db } from '../database';
+import { type Db, wipeDeleted } from '../database';
 import { ApiFailure, badRequest } from '../errors';
 import { integer, text } from '../input';
 import { newId } from '../sessions';
 import { maskPhone, plainText } from './contacts';
+import type { Guesses } from './guesses';
 
 /** Only ever added to. It outlives the account as the least proof that consent was given, and holds nothing else. */
 export const consentTables = `CREATE TABLE consents (
@@ -76,7 +77,7 @@ const taken = {
   username: () => new ApiFailure(409, '这个用户名已经有人用了，换一个试试。', 'username_taken'),
 };
 
-export function createAccounts(db: Db, now: () => number) {
+export function createAccounts(db: Db, now: () => number, guesses: Guesses) {
   const byId = db.prepare('SELECT * FROM users WHERE id = ?');
   const by = {
     email: db.prepare('SELECT * FROM users WHERE email = ?'),
@@ -138,6 +139,10 @@ export function createAccounts(db: Db, now: () => number) {
       publicContentContributionAuthorized: hasConsent(id, 'publicContent'),
       birthYearMissing: get(id).birth_year === null,
     }),
+    /** The same password, kept in today's way. */
+    renewHash(id: string, passwordHash: string) {
+      db.prepare('UPDATE users SET password_hash = ? WHERE id = ?').run(passwordHash, id);
+    },
     /** Set through a code sent to the address, so the address is proven as well. Call inside a transaction. */
     setPassword(id: string, passwordHash: string) {
       db.prepare(`UPDATE users SET password_hash = ?, email_verified = 1, auth_provider = 'password' WHERE id = ?`).run(
@@ -145,16 +150,23 @@ export function createAccounts(db: Db, now: () => number) {
         id,
       );
     },
-    /** Takes every record that points at the account along. */
-    erase: db.transaction((id: string) => {
-      const { email, phone } = get(id);
-      for (const target of [email, phone]) {
-        for (const table of ['verification_codes', 'tickets', 'outbound_messages']) {
-          db.prepare(`DELETE FROM ${table} WHERE target = ?`).run(target);
+    /** Takes every record that points at the account along, and what was sent to addresses that it never got to bind. */
+    erase(id: string) {
+      db.transaction(() => {
+        const { email, phone, username } = get(id);
+        // The purpose of a code that an account has asked for ends with its id.
+        const asked = db.prepare(`SELECT target FROM verification_codes WHERE purpose LIKE '%' || ?`).pluck().all(id);
+        const names = [id, email, phone, username?.toLowerCase(), ...(asked as string[])];
+        for (const name of names.filter((each) => typeof each === 'string')) {
+          for (const table of ['verification_codes', 'tickets', 'outbound_messages']) {
+            db.prepare(`DELETE FROM ${table} WHERE target = ?`).run(name);
+          }
+          guesses.forget(name);
         }
-      }
-      db.prepare('DELETE FROM users WHERE id = ?').run(id);
-    }),
+        db.prepare('DELETE FROM users WHERE id = ?').run(id);
+      })();
+      wipeDeleted(db);
+    },
     /** Call inside a transaction. */
     create(
       { email = null, phone = null, username = null, password_hash = null, auth_provider }: NewAccount,

@@ -4,7 +4,7 @@ import { ApiFailure } from '../errors';
 import type { Outbox } from '../outbox';
 import { hashToken, newToken } from '../sessions';
 import { maskEmail, maskPhone } from './contacts';
-import type { Guesses } from './guesses';
+import type { Caller, Guesses } from './guesses';
 
 const MINUTE = 60_000;
 const RESEND_SECONDS = 60;
@@ -23,11 +23,14 @@ export const codeTables = `CREATE TABLE verification_codes (
     PRIMARY KEY (purpose, target)
   ) WITHOUT ROWID;`;
 
+/** Wrong tries are counted with all others. */
+export const codeTablesWithoutTries = 'ALTER TABLE verification_codes DROP COLUMN tries;';
+
 export type Channel = 'email' | 'sms';
 const LIFE_MINUTES = { email: 10, sms: 5 };
 const mask = { email: maskEmail, sms: maskPhone };
 
-type Row = { salt: string; code_hash: string; sent_at: number; expires_at: number; tries: number; used: number };
+type Row = { salt: string; code_hash: string; sent_at: number; expires_at: number; used: number };
 type Order = {
   channel: Channel;
   target: string;
@@ -39,6 +42,8 @@ type Order = {
 
 const wrong = () => new ApiFailure(400, '验证码不正确，请检查后重试。', 'invalid_code');
 
+const worn = () => new ApiFailure(400, '验证码错误次数太多，请重新获取。', 'too_many_attempts');
+
 /** Six random digits for one address and one purpose: short-lived, used once, locked after a few wrong tries. */
 export function createCodes(db: Db, now: () => number, outbox: Outbox, guesses: Guesses) {
   const find = db.prepare('SELECT * FROM verification_codes WHERE purpose = ? AND target = ?');
@@ -46,11 +51,10 @@ export function createCodes(db: Db, now: () => number, outbox: Outbox, guesses: 
     `INSERT OR REPLACE INTO verification_codes (purpose, target, salt, code_hash, sent_at, expires_at)
      VALUES (?, ?, ?, ?, ?, ?)`,
   );
-  const countTry = db.prepare('UPDATE verification_codes SET tries = tries + 1 WHERE purpose = ? AND target = ?');
   const use = db.prepare('UPDATE verification_codes SET used = 1 WHERE purpose = ? AND target = ?');
 
   return {
-    send: db.transaction(({ channel, target, purpose, deliver = true }: Order) => {
+    send: db.transaction((caller: Caller, { channel, target, purpose, deliver = true }: Order) => {
       const at = now();
       const earlier = find.get(purpose, target) as Row | undefined;
       const wait = earlier ? Math.ceil((earlier.sent_at + RESEND_SECONDS * 1000 - at) / 1000) : 0;
@@ -59,7 +63,7 @@ export function createCodes(db: Db, now: () => number, outbox: Outbox, guesses: 
           retryAfterSeconds: wait,
         });
       }
-      guesses.take(`codes to ${target}`, CODES_PER_HOUR, 60 * MINUTE);
+      guesses.count('messages', caller, { what: 'codes', who: target, most: CODES_PER_HOUR });
       const code = String(randomInt(1_000_000)).padStart(6, '0');
       const salt = newToken();
       const minutes = LIFE_MINUTES[channel];
@@ -72,20 +76,20 @@ export function createCodes(db: Db, now: () => number, outbox: Outbox, guesses: 
     }),
 
     /** Uses the code up, or refuses. Wrong tries stay counted, so call this outside the transaction of what follows. */
-    check(purpose: string, target: string, code: unknown) {
+    check(caller: Caller, purpose: string, target: string, code: unknown) {
       if (db.inTransaction) throw new Error('A refused code would roll back its own count.');
       const row = find.get(purpose, target) as Row | undefined;
+      // With each new code its tries begin anew, since it comes with a salt of its own.
+      const what = `code ${row?.salt ?? purpose}`;
+      const right = guesses.count('tries', caller, { what, who: target, most: TRIES, refusal: worn });
       if (!row) throw wrong();
       // Who goes back a step finds it still in its field.
       if (row.used) throw new ApiFailure(400, '这个验证码已经用过了，请重新获取。', 'invalid_code');
-      if (row.tries >= TRIES) {
-        throw new ApiFailure(400, '验证码错误次数太多，请重新获取。', 'too_many_attempts');
-      }
       if (now() >= row.expires_at) throw new ApiFailure(400, '验证码已过期，请重新获取。', 'code_expired');
-      countTry.run(purpose, target);
       const given = Buffer.from(hashToken(row.salt + String(code)));
       if (!timingSafeEqual(given, Buffer.from(row.code_hash))) throw wrong();
       use.run(purpose, target);
+      right();
     },
   };
 }

@@ -1,10 +1,13 @@
 import type { Services } from '../family';
 import { consentTables, createAccounts } from './accounts';
-import { codeTables, createCodes } from './codes';
-import { createGuesses, guessTables } from './guesses';
+import { codeTables, codeTablesWithoutTries, createCodes } from './codes';
+import { createGuesses, guessTables, guessTablesByPerson } from './guesses';
 import { createTickets, ticketTables } from './tickets';
 
-export const authTables = [guessTables + codeTables + ticketTables + consentTables];
+export const authTables = [
+  guessTables + codeTables + ticketTables + consentTables,
+  guessTablesByPerson + codeTablesWithoutTries,
+];
 
 /** What the account families share. All of it lives in the database, so each may make its own. */
 export function createAuth({ db, now, outbox }: Services) {
@@ -13,6 +16,6 @@ export function createAuth({ db, now, outbox }: Services) {
     guesses,
     codes: createCodes(db, now, outbox, guesses),
     tickets: createTickets(db, now),
-    accounts: createAccounts(db, now),
+    accounts: createAccounts(db, now, guesses),
   };
 }

@@ -1,28 +1,54 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import { createKeyedQueue } from '@/core/queue';
 
+/** With three passes and 32 MB each, what is recommended today. */
 const COST = 2 ** 15;
+const PASSES = 3;
+/** For servers that only tests use. */
+export const CHEAP_PASSWORD_COST = 2 ** 4;
+/** Hashes made side by side. More would take the processors from everybody else. */
+const AT_ONCE = 2;
 const KEY_BYTES = 32;
 
-function derive(password: string, salt: Buffer, cost: number): Promise<Buffer> {
+type Settings = { cost: number; passes: number; salt: Buffer };
+
+function derive(password: string, { cost, passes, salt }: Settings): Promise<Buffer> {
   return new Promise((resolve, reject) => {
-    scrypt(password, salt, KEY_BYTES, { N: cost, r: 8, p: 1, maxmem: 256 * cost * 8 }, (error, key) =>
+    scrypt(password, salt, KEY_BYTES, { N: cost, r: 8, p: passes, maxmem: 256 * cost * 8 }, (error, key) =>
       error ? reject(error) : resolve(key),
     );
   });
 }
 
-/** Slow on purpose, with a salt of its own: a stolen file is of little use. */
-export async function hashPassword(password: string): Promise<string> {
-  const salt = randomBytes(16);
-  const key = await derive(password, salt, COST);
-  return ['scrypt', COST, salt.toString('base64url'), key.toString('base64url')].join('$');
+/** Passwords are kept by a hash that is slow on purpose and has a salt of its own: a stolen file is of little use. */
+export function createPasswords(cost = COST) {
+  const queue = createKeyedQueue();
+  let asked = 0;
+  const inTurn = (password: string, settings: Settings) =>
+    queue(String(asked++ % AT_ONCE), () => derive(password, settings));
+
+  const write = ({ salt }: Settings, key: Buffer) =>
+    ['scrypt', cost, PASSES, salt.toString('base64url'), key.toString('base64url')].join('$');
+  const fresh = (): Settings => ({ cost, passes: PASSES, salt: randomBytes(16) });
+  const nobody = write(fresh(), randomBytes(KEY_BYTES));
+
+  return {
+    async hash(password: string): Promise<string> {
+      const settings = fresh();
+      return write(settings, await inTurn(password, settings));
+    },
+    /** Takes as long for an account that does not exist (or has no password) as for a wrong password. */
+    async verify(password: string, stored: string | null | undefined): Promise<boolean> {
+      const [, storedCost, ...rest] = (stored ?? nobody).split('$');
+      const [salt, key] = rest.slice(-2).map((part) => Buffer.from(part, 'base64url'));
+      // The first hashes had one pass and did not say so.
+      const passes = rest.length === 3 ? Number(rest[0]) : 1;
+      const found = await inTurn(password, { cost: Number(storedCost), passes, salt });
+      return timingSafeEqual(found, key) && Boolean(stored);
+    },
+    /** Made at another cost than today's. It can be made anew when its owner next signs in. */
+    isDated: (stored: string) => !stored.startsWith(`scrypt$${cost}$${PASSES}$`),
+  };
 }
 
-const NOBODY = ['scrypt', COST, 'AAAAAAAAAAAAAAAAAAAAAA', randomBytes(KEY_BYTES).toString('base64url')].join('$');
-
-/** Takes as long for an account that does not exist (or has no password) as for a wrong password. */
-export async function verifyPassword(password: string, stored: string | null | undefined): Promise<boolean> {
-  const [, cost, salt, key] = (stored ?? NOBODY).split('$');
-  const found = await derive(password, Buffer.from(salt, 'base64url'), Number(cost));
-  return timingSafeEqual(found, Buffer.from(key, 'base64url')) && Boolean(stored);
-}
+export type Passwords = ReturnType<typeof createPasswords>;

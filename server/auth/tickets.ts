@@ -3,7 +3,6 @@ import { ApiFailure } from '../errors';
 import { hashToken, newToken } from '../sessions';
 
 const LIFE_MS = 15 * 60_000;
-const REMEMBERED_MS = 24 * 60 * 60_000;
 
 export const ticketTables = `CREATE TABLE tickets (
     hash TEXT PRIMARY KEY,
@@ -18,12 +17,10 @@ type Refusal = { expired: () => ApiFailure; invalid: () => ApiFailure };
 export function createTickets(db: Db, now: () => number) {
   const add = db.prepare('INSERT INTO tickets VALUES (?, ?, ?, ?)');
   const find = db.prepare('SELECT target, expires_at AS expiresAt FROM tickets WHERE hash = ? AND kind = ?');
-  const remove = db.prepare('DELETE FROM tickets WHERE hash = ?');
-  const forget = db.prepare('DELETE FROM tickets WHERE expires_at < ?');
+  const remove = db.prepare('DELETE FROM tickets WHERE kind = ? AND target = ?');
   return {
     issue(kind: string, target: string): string {
       const ticket = newToken();
-      forget.run(now() - REMEMBERED_MS);
       add.run(hashToken(ticket), kind, target, now() + LIFE_MS);
       return ticket;
     },
@@ -34,9 +31,9 @@ export function createTickets(db: Db, now: () => number) {
       if (now() >= found.expiresAt) throw refusal.expired();
       return found.target;
     },
-    /** Part of the transaction that the ticket allows. */
-    use(ticket: unknown) {
-      remove.run(hashToken(String(ticket)));
+    /** Part of the transaction that a ticket allows. Whatever else was proven about the address ends with it. */
+    use(kind: string, target: string) {
+      remove.run(kind, target);
     },
   };
 }

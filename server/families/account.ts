@@ -1,17 +1,16 @@
 import { authTables, createAuth } from '../auth';
 import { readBirthMonth } from '../auth/accounts';
-import { hashPassword, verifyPassword } from '../auth/passwords';
-import { ApiFailure, badRequest } from '../errors';
-import type { Family } from '../family';
+import { ApiFailure, badRequest, unauthorized } from '../errors';
+import type { Call, Family } from '../family';
 import { avatar, flag, text } from '../input';
-import { readPassword } from './signIn';
+import { GUESSES_PER_ACCOUNT, readPassword } from './signIn';
 
 /** Who I am, what I agreed to, my password, and leaving for good. */
 export default {
   name: 'account',
   migrations: authTables,
   routes(route, services) {
-    const { db, now, sessions } = services;
+    const { db, now, sessions, passwords } = services;
     const { accounts, codes, guesses } = createAuth(services);
 
     route('GET', '/auth/me', ({ userId }) => accounts.answerWithGates(userId));
@@ -36,6 +35,8 @@ export default {
       return { publicContentContributionAuthorized: accounts.hasConsent(userId, 'publicContent') };
     });
 
+    route('POST', '/auth/sign-out', ({ request }) => sessions.end(request.headers.authorization));
+
     route('POST', '/auth/avatar', ({ userId, body }) => {
       db.prepare('UPDATE users SET avatar_url = ? WHERE id = ?').run(avatar(body), userId);
       return accounts.answer(userId);
@@ -47,18 +48,25 @@ export default {
       if (!email) throw new ApiFailure(409, '这个账号还没有绑定邮箱，请先绑定邮箱。', 'no_email');
       return email;
     }
-    route('POST', '/auth/password/change/request-code', ({ userId }) => {
+    /** Hashing takes a while, in which the session can end or the account go. */
+    function demandSession({ request }: Call) {
+      if (!sessions.userOf(request.headers.authorization)) throw unauthorized();
+    }
+    route('POST', '/auth/password/change/request-code', (call) => {
+      const { userId } = call;
       const order = { channel: 'email', target: ownEmail(userId), purpose: changePurpose(userId) } as const;
-      const { masked, retryAfterSeconds } = codes.send(order);
+      const { masked, retryAfterSeconds } = codes.send(call, order);
       return { maskedEmail: masked, retryAfterSeconds };
     });
     route(
       'POST',
       '/auth/password/change',
-      async ({ userId, body }) => {
-        const email = ownEmail(userId);
-        const password_hash = await hashPassword(readPassword(body, 'newPassword', 8));
-        codes.check(changePurpose(userId), email, body.code);
+      async (call) => {
+        const { userId, body } = call;
+        const password = readPassword(body, 'newPassword', 8);
+        codes.check(call, changePurpose(userId), ownEmail(userId), body.code);
+        const password_hash = await passwords.hash(password);
+        demandSession(call);
         const emailVerifiedByThisChange = accounts.get(userId).email_verified === 0;
         return db.transaction(() => {
           accounts.setPassword(userId, password_hash);
@@ -70,10 +78,11 @@ export default {
     );
 
     const deletePurpose = (userId: string) => `delete account ${userId}`;
-    route('POST', '/auth/delete-account/sms/request', ({ userId }) => {
+    route('POST', '/auth/delete-account/sms/request', (call) => {
+      const { userId } = call;
       const { phone } = accounts.get(userId);
       if (!phone) throw badRequest('这个账号没有绑定手机号。', 'no_phone');
-      const { masked, retryAfterSeconds } = codes.send({
+      const { masked, retryAfterSeconds } = codes.send(call, {
         channel: 'sms',
         target: phone,
         purpose: deletePurpose(userId),
@@ -83,15 +92,19 @@ export default {
     route(
       'POST',
       '/auth/delete-account',
-      async ({ userId, body }) => {
+      async (call) => {
+        const { userId, body } = call;
         const { phone, password_hash } = accounts.get(userId);
-        if (phone && typeof body.smsCode === 'string') codes.check(deletePurpose(userId), phone, body.smsCode);
+        if (phone && typeof body.smsCode === 'string') codes.check(call, deletePurpose(userId), phone, body.smsCode);
         else {
-          await guesses.guard({ [deletePurpose(userId)]: 10 }, async () => {
-            const right = await verifyPassword(text(body, 'password', { trim: false, max: 1_000 }), password_hash);
-            if (!right) throw new ApiFailure(403, '密码不正确，账号没有被删除。', 'invalid_credentials');
-          });
+          const password = text(body, 'password', { trim: false, max: 1_000 });
+          const right = guesses.count('tries', call, { what: 'password', who: userId, most: GUESSES_PER_ACCOUNT });
+          if (!(await passwords.verify(password, password_hash))) {
+            throw new ApiFailure(403, '密码不正确，账号没有被删除。', 'invalid_credentials');
+          }
+          right();
         }
+        demandSession(call);
         accounts.erase(userId);
         return { deleted: true };
       },

@@ -31,13 +31,25 @@ export default {
 
     // A code, and the proof that follows from it, count for one account and one step only.
     const purpose = (kind: Kind, step: string, userId: string) => `${step} ${kind} ${userId}`;
-    const send = (kind: Kind, step: string, userId: string, target: string) =>
-      codes.send({ channel: kind === 'email' ? 'email' : 'sms', target, purpose: purpose(kind, step, userId) });
-    const check = (kind: Kind, step: string, userId: string, target: string, code: unknown) =>
-      codes.check(purpose(kind, step, userId), target, code);
+    const send = (kind: Kind, step: string, call: Call, target: string) =>
+      codes.send(call, {
+        channel: kind === 'email' ? 'email' : 'sms',
+        target,
+        purpose: purpose(kind, step, call.userId),
+      });
+    const check = (kind: Kind, step: string, call: Call, target: string, code: unknown) =>
+      codes.check(call, purpose(kind, step, call.userId), target, code);
     const prove = (kind: Kind, userId: string) => tickets.issue(purpose(kind, 'proved', userId), current(kind, userId));
-    const demandProof = (kind: Kind, userId: string, proof: unknown) =>
-      tickets.read(purpose(kind, 'proved', userId), proof, proofRefusal);
+    /** A proof is worth something only while the contact that it proved is still the one of the account. */
+    function demandProof(kind: Kind, userId: string, proof: unknown) {
+      const proved = tickets.read(purpose(kind, 'proved', userId), proof, proofRefusal);
+      if (proved !== accounts.get(userId)[kind]) throw proofRefusal.invalid();
+    }
+    /** Call inside a transaction. All proofs of the old contact end with it. */
+    function replace(kind: Kind, userId: string, value: string) {
+      tickets.use(purpose(kind, 'proved', userId), current(kind, userId));
+      set(kind, userId, value);
+    }
 
     function current(kind: Kind, userId: string): string {
       const value = accounts.get(userId)[kind];
@@ -54,79 +66,88 @@ export default {
       db.prepare(`UPDATE users SET ${columns} WHERE id = ?`).run(value, userId);
     }
 
-    withCode('/auth/email/verify', ({ userId, body }) => {
+    withCode('/auth/email/verify', (call) => {
+      const { userId, body } = call;
       const email = current('email', userId);
       if (accounts.get(userId).email_verified) return { alreadyVerified: true };
-      codes.check('bind_email', email, body.code);
+      codes.check(call, 'bind_email', email, body.code);
       db.prepare('UPDATE users SET email_verified = 1 WHERE id = ?').run(userId);
       return { alreadyVerified: false };
     });
-    withCode('/auth/email/bind', ({ userId, body }) => {
+    withCode('/auth/email/bind', (call) => {
+      const { userId, body } = call;
       const email = readEmail(body.email);
       demandNone('email', userId);
-      codes.check('bind_email', email, body.code);
+      codes.check(call, 'bind_email', email, body.code);
       set('email', userId, email);
       return { email };
     });
-    plain('/auth/phone/request-bind', ({ userId, body }) => {
-      const { masked, retryAfterSeconds } = send('phone', 'bind', userId, readPhone(body.phone));
+    plain('/auth/phone/request-bind', (call) => {
+      const { masked, retryAfterSeconds } = send('phone', 'bind', call, readPhone(call.body.phone));
       return { maskedPhone: masked, retryAfterSeconds };
     });
-    withCode('/auth/phone/bind', ({ userId, body }) => {
+    withCode('/auth/phone/bind', (call) => {
+      const { userId, body } = call;
       const phone = readPhone(body.phone);
       demandNone('phone', userId);
-      check('phone', 'bind', userId, phone, body.code);
+      check('phone', 'bind', call, phone, body.code);
       set('phone', userId, phone);
       return { user: accounts.answer(userId) };
     });
 
     // A change has three steps: prove the current one, get a code at the new one, confirm it.
-    plain('/auth/email/change/current/request', ({ userId }) => {
-      const { masked, retryAfterSeconds } = send('email', 'leave', userId, current('email', userId));
+    plain('/auth/email/change/current/request', (call) => {
+      const { masked, retryAfterSeconds } = send('email', 'leave', call, current('email', call.userId));
       return { maskedCurrentEmail: masked, retryAfterSeconds };
     });
-    withCode('/auth/email/change/current/confirm', ({ userId, body }) => {
-      check('email', 'leave', userId, current('email', userId), body.currentCode);
+    withCode('/auth/email/change/current/confirm', (call) => {
+      const { userId, body } = call;
+      check('email', 'leave', call, current('email', userId), body.currentCode);
       return { currentProof: prove('email', userId) };
     });
-    plain('/auth/email/change/new/request', ({ userId, body }) => {
+    plain('/auth/email/change/new/request', (call) => {
+      const { userId, body } = call;
       demandProof('email', userId, body.currentProof);
-      const { masked, retryAfterSeconds } = send('email', 'adopt', userId, readEmail(body.email));
+      const { masked, retryAfterSeconds } = send('email', 'adopt', call, readEmail(body.email));
       return { maskedNewEmail: masked, retryAfterSeconds };
     });
-    withCode('/auth/email/change/new/confirm', ({ userId, body }) => {
+    withCode('/auth/email/change/new/confirm', (call) => {
+      const { userId, body } = call;
       demandProof('email', userId, body.currentProof);
       const email = readEmail(body.email);
-      check('email', 'adopt', userId, email, body.newCode);
+      check('email', 'adopt', call, email, body.newCode);
       return db.transaction(() => {
-        set('email', userId, email);
-        tickets.use(body.currentProof);
+        replace('email', userId, email);
         // The address can reset the password, so old sign-ins end with the old address.
         sessions.revokeAll(userId);
         return { token: sessions.start(userId), email };
       })();
     });
 
-    plain('/auth/phone/rebind/request-current', ({ userId }) => {
-      const { masked, retryAfterSeconds } = send('phone', 'leave', userId, current('phone', userId));
+    plain('/auth/phone/rebind/request-current', (call) => {
+      const { masked, retryAfterSeconds } = send('phone', 'leave', call, current('phone', call.userId));
       return { maskedPhone: masked, retryAfterSeconds };
     });
-    withCode('/auth/phone/rebind/verify-current', ({ userId, body }) => {
-      check('phone', 'leave', userId, current('phone', userId), body.code);
+    withCode('/auth/phone/rebind/verify-current', (call) => {
+      const { userId, body } = call;
+      check('phone', 'leave', call, current('phone', userId), body.code);
       return { rebindToken: prove('phone', userId) };
     });
-    plain('/auth/phone/rebind/request-new', ({ userId, body }) => {
+    plain('/auth/phone/rebind/request-new', (call) => {
+      const { userId, body } = call;
       demandProof('phone', userId, body.rebindToken);
-      const { masked, retryAfterSeconds } = send('phone', 'adopt', userId, readPhone(body.phone));
+      const { masked, retryAfterSeconds } = send('phone', 'adopt', call, readPhone(body.phone));
       return { maskedPhone: masked, retryAfterSeconds };
     });
-    withCode('/auth/phone/rebind/confirm', ({ userId, body }) => {
+    withCode('/auth/phone/rebind/confirm', (call) => {
+      const { userId, body } = call;
       demandProof('phone', userId, body.rebindToken);
       const phone = readPhone(body.phone);
-      check('phone', 'adopt', userId, phone, body.code);
+      check('phone', 'adopt', call, phone, body.code);
       db.transaction(() => {
-        set('phone', userId, phone);
-        tickets.use(body.rebindToken);
+        replace('phone', userId, phone);
+        // Whoever holds the old number may be signed in with it.
+        sessions.endOthers(userId, call.request.headers.authorization);
       })();
       return { user: accounts.answer(userId) };
     });

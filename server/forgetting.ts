@@ -1,0 +1,27 @@
+import { type Db, wipeDeleted } from './database';
+import { MESSAGE_LIFE_MS } from './outbox';
+import { SESSION_LIFE_MS } from './sessions';
+
+const HOUR = 60 * 60_000;
+const DAY = 24 * HOUR;
+
+/** How long a row stays after the moment in one of its columns. */
+const KEPT: [table: string, column: string, ms: number][] = [
+  ['outbound_messages', 'created_at', MESSAGE_LIFE_MS],
+  ['verification_codes', 'expires_at', HOUR],
+  ['tickets', 'expires_at', DAY],
+  ['guesses', 'since', DAY],
+  ['request_receipts', 'created_at', 7 * DAY],
+  ['sessions', 'used_at', SESSION_LIFE_MS],
+  ['sign_in_places', 'last_at', SESSION_LIFE_MS],
+];
+
+/** Deletes what has served its time. */
+export function forgetOld(db: Db, now: number) {
+  const deleted = db.transaction(() =>
+    KEPT.reduce((sum, [table, column, ms]) => {
+      return sum + db.prepare(`DELETE FROM ${table} WHERE ${column} < ?`).run(now - ms).changes;
+    }, 0),
+  )();
+  if (deleted > 0) wipeDeleted(db);
+}
