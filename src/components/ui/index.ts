@@ -20,6 +20,7 @@ export { AppTimePicker } from './AppTimePicker';
 export { AppAlert, type AppAlertButton, type AppAlertOptions } from './alertQueue';
 export { Button, type ButtonProps } from './Button';
 export { Card } from './Card';
+export { CheckRow } from './CheckRow';
 export { Chip } from './Chip';
 export { ChipRow } from './ChipRow';
 export { DataState, type PageData } from './DataState';
@@ -28,6 +29,7 @@ export { DockGlassPanel, PRODUCT_DOCK_GLASS_PRESET } from './DockGlassPanel';
 export type { AppDialogAction, AppDialogRequest, AppDialogTone } from './dialogModel';
 export { dragToHideKeyboard } from './dragToHideKeyboard';
 export { EmptyState } from './EmptyState';
+export { ErrorLine } from './ErrorLine';
 export { ErrorView } from './ErrorView';
 export { FeatureGuideCard } from './FeatureGuideCard';
 export { FormSheet } from './FormSheet';
@@ -59,6 +61,7 @@ export { Switch } from './Switch';
 export { SwitchRow } from './SwitchRow';
 export { type TabChoice, Tabs } from './Tabs';
 export { TextField, type TextFieldProps } from './TextField';
+export { TextLink } from './TextLink';
 export { AppThemeProvider, ThemeInSight, useAppTheme } from './ThemeProvider';
 export {
   type AppThemeColors,

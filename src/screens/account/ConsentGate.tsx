@@ -2,12 +2,11 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { ApiError, NetworkError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
-import { Button, Card, createThemedStyles, font, spacing, useAppDialog, useAppTheme } from '@/components/ui';
+import { LegalDocumentLink } from '@/components/LegalDocumentLink';
+import { Button, Card, CheckRow, createThemedStyles, font, spacing, useAppDialog, useAppTheme } from '@/components/ui';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';
 import { GatePage, LeaveButton } from './GatePage';
-import { LegalDocumentLink } from './LegalDocumentLink';
-import { CheckRow } from './signIn/CheckRow';
 
 const OFFLINE = '网络不太顺畅，请稍后重试。';
 

@@ -30,7 +30,7 @@ function Report({ accountId }: { accountId: string | undefined }) {
     if (!token || !accountId || result?.done) return;
     const isCurrent = session.next();
     try {
-      const { collectFeedbackDiagnostics } = await import('./diagnosticFeedback');
+      const { collectFeedbackDiagnostics } = await import('@/utils/feedbackDiagnostics');
       if (!isCurrent()) return;
       const { alreadySubmitted, reward } = await api.submitDiagnosticFeedback(token, {
         campaign: CAMPAIGN,

@@ -2,10 +2,12 @@ import { useEffect } from 'react';
 import { Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import { emailInput } from '@/components/emailInput';
+import { supportDialog } from '@/components/supportDialog';
 import {
   Button,
   Card,
   createThemedStyles,
+  ErrorLine,
   font,
   spacing,
   Tabs,
@@ -23,8 +25,6 @@ import {
 } from '@/onboarding/missingEmailGate';
 import { useAuth } from '@/session/authContext';
 import { GatePage, LeaveButton } from './GatePage';
-import { ErrorLine } from './signIn/ErrorLine';
-import { supportDialog } from './supportDialog';
 import { type ContactMethod, useRecoveryContact } from './useRecoveryContact';
 
 /**

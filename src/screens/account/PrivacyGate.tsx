@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { LegalDocumentLink } from '@/components/LegalDocumentLink';
 import { Button, createThemedStyles, font, radius, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import { AppImage } from '@/native/AppImage';
 import { exitApp } from '@/native/appExit';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';
 import { GateLoading } from './GateLoading';
-import { LegalDocumentLink } from './LegalDocumentLink';
 import { useStoredFlagGate } from './useStoredFlagGate';
 
 const LEAD =

@@ -2,7 +2,9 @@ import { useState } from 'react';
 import {
   Button,
   Card,
+  CheckRow,
   ChipRow,
+  ErrorLine,
   NavRow,
   ProgressBar,
   RowGroup,
@@ -10,6 +12,7 @@ import {
   StepperRow,
   SwitchRow,
   Tabs,
+  TextLink,
   useToast,
 } from '@/components/ui';
 import { KitRow, KitSection } from './KitSection';
@@ -43,6 +46,9 @@ export function KitRows() {
         <ChipRow label="每周哪天" choices={DAYS} chosen={day} onChoose={setDay} />
         <SearchField value={query} onChangeText={setQuery} placeholder="搜索计划…" />
         <ProgressBar label="本周计划" value={times} max={15} />
+        <CheckRow label="我已满 18 周岁，并同意用户协议" checked={on} onChange={setOn} />
+        <ErrorLine text="验证码不正确或已过期，请重新获取。" />
+        <TextLink label="换个方式" onPress={nothing} />
       </Card>
       <RowGroup title="学习与提醒">
         <NavRow icon="paw-outline" title="悬浮搭子" value="已开启" onPress={nothing} />

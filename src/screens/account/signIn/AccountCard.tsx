@@ -2,13 +2,11 @@ import { useRef } from 'react';
 import { Pressable, Text, type TextInput, View } from 'react-native';
 import { EmailDomainSuggestions } from '@/components/EmailDomainSuggestions';
 import { emailInput } from '@/components/emailInput';
-import { createThemedStyles, font, TextField, useAppTheme } from '@/components/ui';
+import { createThemedStyles, ErrorLine, font, TextField, TextLink, useAppTheme } from '@/components/ui';
 import { liveEmailAdvice } from '@/utils/emailAdvice';
 import { EmailCodeRow } from './EmailCodeRow';
-import { ErrorLine } from './ErrorLine';
 import { StaySignedIn } from './StaySignedIn';
 import { signInStyles } from './signInStyles';
-import { TextLink } from './TextLink';
 import type { SignIn } from './useSignIn';
 
 type Props = { signIn: SignIn; onForgotten(): void };

@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import { TextField, useAppTheme } from '@/components/ui';
+import { TextField, TextLink, useAppTheme } from '@/components/ui';
 import { RegistrationConsents } from './RegistrationConsents';
 import { signInStyles } from './signInStyles';
-import { TextLink } from './TextLink';
 import type { SignIn } from './useSignIn';
 
 /** The one step to a new account once its address or number is proved. */

@@ -1,5 +1,4 @@
-import { Button } from '@/components/ui';
-import { ErrorLine } from './ErrorLine';
+import { Button, ErrorLine } from '@/components/ui';
 import type { SignIn } from './useSignIn';
 
 /** The one thing to do next, with what kept it from working right above it. */

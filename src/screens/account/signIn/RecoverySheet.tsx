@@ -2,24 +2,24 @@ import { useRef } from 'react';
 import { Text, type TextInput, View } from 'react-native';
 import { EmailCodeHelp } from '@/components/CodeHelp';
 import { emailInput } from '@/components/emailInput';
+import { supportDialog } from '@/components/supportDialog';
 import {
   type AppDialogApi,
   Button,
   createThemedStyles,
+  ErrorLine,
   FormSheet,
   font,
   radius,
   spacing,
   TextField,
+  TextLink,
   useAppTheme,
 } from '@/components/ui';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
 import type { KnownCapabilities } from '@/contracts/account';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';
-import { supportDialog } from '../supportDialog';
-import { ErrorLine } from './ErrorLine';
 import { signInStyles } from './signInStyles';
-import { TextLink } from './TextLink';
 import type { Recovery } from './useRecovery';
 
 const SUPPORT = PUBLIC_LINKS.supportDouyinName;

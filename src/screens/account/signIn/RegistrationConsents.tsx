@@ -1,9 +1,8 @@
 import { Text, View } from 'react-native';
 import { useLiveAiDisabled } from '@/ai/appConfig';
-import { createThemedStyles, font, useAppTheme } from '@/components/ui';
+import { CheckRow, createThemedStyles, font, useAppTheme } from '@/components/ui';
 import { openAppLegalDocument } from '@/legal/documents';
 import { YearMonthPicker } from '../YearMonthPicker';
-import { CheckRow } from './CheckRow';
 import { signInStyles } from './signInStyles';
 import type { SignIn } from './useSignIn';
 

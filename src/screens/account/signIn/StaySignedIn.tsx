@@ -1,4 +1,4 @@
-import { CheckRow } from './CheckRow';
+import { CheckRow } from '@/components/ui';
 import type { SignIn } from './useSignIn';
 
 export function StaySignedIn({ signIn: { form, edit } }: { signIn: SignIn }) {

@@ -14,7 +14,5 @@ export const signInStyles = createThemedStyles((colors) => ({
   cardTitle: { color: colors.ink, fontSize: font.h3, lineHeight: 23, fontWeight: font.w_semibold },
   hint: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
   strong: { color: colors.ink, fontWeight: font.w_semibold },
-  link: { minHeight: 44, alignSelf: 'center', justifyContent: 'center', paddingHorizontal: spacing.md },
-  linkText: { color: colors.brand, fontSize: font.body, fontWeight: font.w_medium, textAlign: 'center' },
   pressed: { opacity: 0.6 },
 }));

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { createThemedStyles, font, Icon, iconSize, spacing, useAppTheme } from '@/components/ui';
+import { Icon } from './Icon';
+import { useAppTheme } from './ThemeProvider';
+import { createThemedStyles, font, iconSize, spacing } from './theme';
 
-type Props = {
+type CheckRowProps = {
   label: string;
   checked: boolean;
   onChange(checked: boolean): void;
@@ -10,7 +12,8 @@ type Props = {
   children?: ReactNode;
 };
 
-export function CheckRow({ label, checked, onChange, children }: Props) {
+/** A box to tick, with the sentence that is agreed to. */
+export function CheckRow({ label, checked, onChange, children }: CheckRowProps) {
   const { colors } = useAppTheme();
   return (
     <Pressable

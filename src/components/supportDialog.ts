@@ -1,5 +1,5 @@
-import { openSocialProfile } from '@/components/SocialFollowLinks';
 import { PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
+import { openSocialProfile } from './SocialFollowLinks';
 
 /** For those who cannot help themselves: where to find the people behind the app. */
 export const supportDialog = (title: string, message: string) => ({

@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
-import { createThemedStyles, font, useAppTheme } from '@/components/ui';
+import { useAppTheme } from './ThemeProvider';
+import { createThemedStyles, font } from './theme';
 
 /** What went wrong, in its place on the page; nothing when all is well. */
 export function ErrorLine({ text }: { text: string | null }) {
