@@ -1,4 +1,4 @@
-import { record, schemaVersion } from '../exactRecords';
+import { identifier, record, schemaVersion } from '../exactRecords';
 import { type ContractIssue, contractIssue } from '../issues';
 import {
   allDifferent,
@@ -12,7 +12,7 @@ import {
   oneOf,
   rule,
 } from '../reading';
-import { areNull, areSet, boolean, identifier, isName, isSameTarget, target, targetMembers } from './frame';
+import { areNull, areSet, boolean, isName, isSameTarget, target, targetMembers } from './frame';
 
 /** How well the learner masters up to 100 targets, and the evidence for it. */
 export const MEDICAL_KNOWLEDGE_HUB_EVIDENCE_SCHEMA_VERSION = 1;

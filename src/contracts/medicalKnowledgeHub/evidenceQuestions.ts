@@ -1,6 +1,6 @@
-import { integer, record, schemaVersion } from '../exactRecords';
+import { identifier, integer, record, schemaVersion } from '../exactRecords';
 import { checked, contract, nullable, oneOf } from '../reading';
-import { answerContract, boolean, expectMapping, expectTarget, identifier, target } from './frame';
+import { answerContract, boolean, expectMapping, expectTarget, target } from './frame';
 import { cursor, expectFullPage, isEmptyPage, pageOf } from './pages';
 import { answerFirst, maybeEmpty, questionReader } from './question';
 

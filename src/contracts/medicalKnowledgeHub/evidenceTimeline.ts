@@ -1,6 +1,6 @@
-import { integer, record, schemaVersion } from '../exactRecords';
+import { identifier, integer, record, schemaVersion } from '../exactRecords';
 import { checked, contract, nullable, oneOf, rule } from '../reading';
-import { answerContract, expectMapping, expectTarget, identifier, isName, targetMembers } from './frame';
+import { answerContract, expectMapping, expectTarget, isName, targetMembers } from './frame';
 import { cursor, expectFullPage, isEmptyPage, pageOf } from './pages';
 
 /** What the learner did about a node. */

@@ -1,6 +1,6 @@
-import { integer, record, schemaVersion } from '../exactRecords';
+import { identifier, integer, record, schemaVersion } from '../exactRecords';
 import { checked, contract, nullable, oneOf } from '../reading';
-import { answerContract, areNull, areSet, expectTarget, identifier, sha256, target, text } from './frame';
+import { answerContract, areNull, areSet, expectTarget, sha256, target, text } from './frame';
 import { cursor, expectFullPage, inOrder, isEmptyPage, pageOf } from './pages';
 
 /** What exams like to ask about a node, most important first. */

@@ -1,5 +1,4 @@
-import { blankControls } from '@/core/text';
-import { record } from '../exactRecords';
+import { identifier, isCleanText, record } from '../exactRecords';
 import { contract, type Expect, isFilledText, mapped, oneOf, type Reader, rule } from '../reading';
 
 /**
@@ -8,14 +7,6 @@ import { contract, type Expect, isFilledText, mapped, oneOf, type Reader, rule }
  * answer that holds nothing.
  */
 
-/** Identifiers are 200 units long at most; the timeline alone allows 300. */
-export const identifier = (max = 200) =>
-  rule<string>(
-    `identifier(1-${max})`,
-    (value) => typeof value === 'string' && value.length <= max && /^[A-Za-z0-9][A-Za-z0-9._:-]*$/.test(value),
-    '',
-  );
-
 export const boolean = rule<boolean>('boolean', (value) => typeof value === 'boolean', false);
 
 export const sha256 = rule<string>(
@@ -23,10 +14,6 @@ export const sha256 = rule<string>(
   (value) => typeof value === 'string' && /^[0-9a-f]{64}$/.test(value),
   '',
 );
-
-/** Tabs and line ends are fine in a text, other control characters are not. */
-export const isCleanText = (value: unknown, max: number): value is string =>
-  typeof value === 'string' && value.length <= max && blankControls(value) === value;
 
 /** A name of one line. */
 export const isName = (value: unknown): value is string =>

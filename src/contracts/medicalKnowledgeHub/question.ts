@@ -1,7 +1,6 @@
 import { isRecord } from '@/core/text';
-import { integer } from '../exactRecords';
+import { identifier, integer, isCleanText } from '../exactRecords';
 import { allDifferent, type Check, listOf, nullable, oneOf, type Reader, rule } from '../reading';
-import { identifier, isCleanText } from './frame';
 
 /** A text exactly as it was sent. */
 const filled = (max: number) =>

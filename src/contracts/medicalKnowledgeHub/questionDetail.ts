@@ -1,6 +1,6 @@
-import { record, schemaVersion } from '../exactRecords';
+import { identifier, record, schemaVersion } from '../exactRecords';
 import { checked, contract, nullable, oneOf } from '../reading';
-import { answerContract, expectMapping, expectTarget, identifier, target } from './frame';
+import { answerContract, expectMapping, expectTarget, target } from './frame';
 import { answerFirst, maybeEmpty, questionReader } from './question';
 
 /** One question under a node, with everything that explains it. */
