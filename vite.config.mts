@@ -18,6 +18,14 @@ const jsxInJs = {
   },
 };
 
+/** The bundle takes their values in the place of their names; what is not set is empty. */
+const buildSettings = Object.fromEntries(
+  [
+    ...['API_URL', 'RETIRED_API_URL', 'WEBSITE_URL', 'AI_KEY_PREFIX'],
+    ...['DEEPSEEK', 'QWEN', 'KIMI'].flatMap((provider) => [`${provider}_API_URL`, `${provider}_CONSOLE_URL`]),
+  ].map((name) => [`process.env.EXPO_PUBLIC_${name}`, JSON.stringify(process.env[`EXPO_PUBLIC_${name}`] ?? '')]),
+);
+
 export default defineConfig(({ mode }) => {
   const development = mode === 'development';
   return {
@@ -44,11 +52,11 @@ export default defineConfig(({ mode }) => {
     define: {
       __DEV__: String(development),
       'process.env.EXPO_OS': '"web"',
-      'process.env.EXPO_PUBLIC_API_URL': JSON.stringify(process.env.EXPO_PUBLIC_API_URL ?? ''),
-      'process.env.EXPO_PUBLIC_RETIRED_API_URL': JSON.stringify(process.env.EXPO_PUBLIC_RETIRED_API_URL ?? ''),
-      'process.env.EXPO_PUBLIC_WEBSITE_URL': JSON.stringify(process.env.EXPO_PUBLIC_WEBSITE_URL ?? ''),
+      ...buildSettings,
       global: 'globalThis',
     },
+    // The local server answers these to its own pages alone, and while one develops, the pages come from here.
+    server: { proxy: { '^/(test-provider/|local)': process.env.EXPO_PUBLIC_API_URL || 'http://127.0.0.1:8787' } },
     // The API answers under /assets too, so the built files live in a folder of their own.
     build: {
       outDir: 'dist/web',

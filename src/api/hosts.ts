@@ -21,6 +21,14 @@ function unconfiguredApi(): string {
 }
 
 export const DEFAULT_API_URL = withoutEndSlashes(CONFIGURED_API ?? '') || unconfiguredApi();
+
+/**
+ * Where this build finds the local server, or empty when its server is elsewhere. A page asks its own origin: while one
+ * develops, that passes on what only the page's own server may be asked.
+ */
+export const LOCAL_ORIGIN = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i.test(DEFAULT_API_URL)
+  ? unconfiguredApi()
+  : '';
 /** The host of earlier builds; phones that still remember it are moved to the default. Empty when there was none. */
 export const RETIRED_API_URL = withoutEndSlashes(CONFIGURED_RETIRED_API ?? '');
 /** The maker's website. The local server stands in for it too. */
