@@ -23,8 +23,7 @@ const SLOW_SERVER = '网络有点慢，珀珀还在等服务器把你的账号�
 
 /** Decides what the whole screen shows: a gate of the session, or the app. What runs in the background runs under both. */
 export function Root() {
-  const { token, user, loading, pendingConsents, birthYearMissing, needsOnboarding } = useAuth();
-  const userId = user?.id ?? null;
+  const { token, accountId: userId, loading, pendingConsents, birthYearMissing, needsOnboarding } = useAuth();
   const { blocked } = useMissingEmailGate();
   const [routeName, setRouteName] = useState<string | null>(null);
   const [exploration, setExploration] = useState<Exploration | null>(null);

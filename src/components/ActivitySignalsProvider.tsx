@@ -24,8 +24,7 @@ type Watched = { token: string; counts: ActivityCounts; actions: Pick<ActivitySi
 
 /** What the dock's badges and the journal's inbox show, for the account that is signed in. */
 export function ActivitySignalsProvider({ children }: { children: ReactNode }) {
-  const { token, user } = useAuth();
-  const userId = user?.id;
+  const { token, accountId: userId } = useAuth();
   const [watched, setWatched] = useState<Watched | null>(null);
 
   useEffect(() => {

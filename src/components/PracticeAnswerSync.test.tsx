@@ -5,7 +5,7 @@ import { AuthContext, type AuthContextValue } from '@/session/authContext';
 import { PracticeAnswerSyncBridge } from './PracticeAnswerSyncBridge';
 import { PracticeAnswerSyncStatus } from './PracticeAnswerSyncStatus';
 
-const session = { token: 'token', user: { id: 'lin' } } as AuthContextValue;
+const session = { token: 'token', accountId: 'lin' } as AuthContextValue;
 const answer = { questionId: 'q1', selectedAnswer: 0, examType: 'physician', subject: '', mode: 'daily' } as const;
 const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')));
 

@@ -7,8 +7,7 @@ const FLUSH_INTERVAL_MS = 30_000;
 
 /** Delivers the signed-in account's practice answers while the app is in front. */
 export function PracticeAnswerSyncBridge({ children }: { children: ReactNode }) {
-  const { token, user } = useAuth();
-  const userId = user?.id;
+  const { token, accountId: userId } = useAuth();
 
   useEffect(() => {
     if (!userId || !token) return;

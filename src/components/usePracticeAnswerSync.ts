@@ -8,7 +8,7 @@ const source = { get: practiceAnswerSync.getSnapshot, subscribe: practiceAnswerS
 /** What still waits on this phone, as far as it belongs to the signed-in account. */
 export function usePracticeAnswerSync(): PracticeAnswerSyncSnapshot {
   const snapshot = useStore(source);
-  const { user } = useAuth();
-  const mine = user !== null && user.id === snapshot.userId;
+  const { accountId } = useAuth();
+  const mine = accountId !== null && accountId === snapshot.userId;
   return { ...snapshot, ready: mine && snapshot.ready, pending: mine ? snapshot.pending : 0 };
 }

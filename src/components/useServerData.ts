@@ -99,7 +99,7 @@ export function useServerData<T>({ ask, accepted, failed, key = '', everyMs, sna
 
 /** Hands over what was kept for this account and question, and gives back what keeps the next answer. */
 function useSnapshot<T>(snapshot: Snapshot<T> | undefined, key: string | null, recalled: (data: T) => void) {
-  const userId = useAuth().user?.id ?? null;
+  const userId = useAuth().accountId;
   const name = snapshot?.name;
   const recall = useStableCallback(async (isCurrent: () => boolean) => {
     if (!snapshot) return;

@@ -31,9 +31,11 @@ type Session = Partial<AuthContextValue>;
 const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, right: 0, bottom: 0, left: 0 } };
 
 function SignedIn({ session, children }: { session?: Session; children: ReactNode }) {
+  const { user = lin } = session ?? {};
+  const known = { token: 'token', accountId: user?.id ?? null, user };
   return (
     <SafeAreaProvider initialMetrics={metrics}>
-      <AuthContext value={{ token: 'token', user: lin, ...session } as AuthContextValue}>
+      <AuthContext value={{ ...known, ...session } as AuthContextValue}>
         <AppThemeProvider>
           <AppAlertHost />
           <PetReactionProvider>

@@ -13,6 +13,8 @@ export type PhoneCodeRequest = { maskedPhone: string; retryAfterSeconds: number 
 export type SessionState = {
   /** The live session token; null means signed out. */
   token: string | null;
+  /** Whose session it is. Known from the first moment, also without a network: what the device keeps per account hangs on it. */
+  accountId: string | null;
   /** The signed-in account, null until loaded. */
   user: SessionUser | null;
   /** True until the restore at start has finished. */

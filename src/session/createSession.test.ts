@@ -27,6 +27,7 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
   ];
   const api = {
     getMe: vi.fn(async () => ann),
+    signOut: vi.fn(async () => undefined),
     login: vi.fn(async () => signedInAnn),
     register: vi.fn(async () => signedInAnn),
     signConsents: vi.fn(async () => ({ pendingConsents: [] })),
@@ -75,13 +76,28 @@ describe('a saved session', () => {
     expect(await vault.get('zounpet.token')).toBeNull();
   });
 
-  it('stays without its account while the server is away', async () => {
-    const { session, api, now } = setUp({ secrets: { 'zounpet.token': 't-ann' } });
-    api.getMe.mockRejectedValueOnce(new Error('offline'));
+  it('knows whose it is while the server is away, and has the record when it is back', async () => {
+    const { session, start, api, activated } = setUp({ secrets: { 'zounpet.token': 't-ann' } });
+    // The first start after an update finds the token alone.
     await session.restore();
-    expect(session.state.get()).toMatchObject({ token: 't-ann', user: null });
-    await now().refreshSession();
-    expect(session.state.get().user).toBe(ann);
+    activated.length = 0;
+    api.getMe.mockRejectedValueOnce(new Error('offline'));
+    const next = start();
+    await next.restore();
+    expect(next.state.get()).toMatchObject({ token: 't-ann', accountId: 'ann', user: null });
+    expect(activated).toEqual(['ann']);
+    await next.operations('t-ann').refreshSession();
+    expect(next.state.get().user).toBe(ann);
+  });
+
+  it('ends on the server too, whether or not the server answers', async () => {
+    const { session, now, api, vault } = setUp({});
+    await now().login('a@b.cn', 'secret');
+    api.signOut.mockReturnValueOnce(new Promise(() => {}));
+    await now().logout();
+    expect(api.signOut).toHaveBeenCalledWith('t-ann');
+    expect(session.state.get()).toMatchObject({ token: null, accountId: null });
+    expect(await vault.keys()).toEqual([]);
   });
 });
 

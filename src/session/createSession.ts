@@ -16,6 +16,7 @@ const SIGNED_OUT = '请先登录';
 
 const NOBODY: SessionState = {
   token: null,
+  accountId: null,
   user: null,
   loading: false,
   pendingConsents: [],
@@ -64,10 +65,12 @@ export function createSession(ports: SessionPorts) {
     publish({ token, sessionEnded: false });
   }
 
-  function adoptAccount(user: SessionUser | null) {
-    ports.activateStores(user ? user.id : null);
-    publish({ user });
+  /** The record may still be missing: what the device keeps for the account works all the same. */
+  function adoptAccount(accountId: string | null, user: SessionUser | null) {
+    ports.activateStores(accountId);
+    publish({ accountId, user });
   }
+  const adoptUser = (user: SessionUser) => adoptAccount(user.id, user);
 
   /** Waits for an answer that only counts while nothing about the session has changed. */
   async function guarded<T>(answer: Promise<T>): Promise<T> {
@@ -82,7 +85,7 @@ export function createSession(ports: SessionPorts) {
     if (asked.token !== token) return;
     const account = await api.getMe(token);
     if (live !== asked) return;
-    adoptAccount(account);
+    adoptUser(account);
     publish({
       pendingConsents: account.pendingConsents ?? [],
       aiAuthorized: account.aiAuthorized === true,
@@ -94,13 +97,13 @@ export function createSession(ports: SessionPorts) {
   async function persist(token: string, newAccount = false) {
     const asked = live;
     const isCurrent = () => live === asked;
-    await tokens.write(token, { isCurrent, newAccount });
+    await tokens.write(token, state.get().accountId, { isCurrent, newAccount });
     if (!isCurrent()) throw new Error(CHANGED);
   }
 
   async function acceptExisting({ token, user }: AuthSessionResponse) {
     adoptToken(token);
-    adoptAccount(user);
+    adoptUser(user);
     await persist(token);
     // The record of the sign-in stays when the fuller one cannot be had.
     await hydrate(token).catch(() => undefined);
@@ -109,7 +112,7 @@ export function createSession(ports: SessionPorts) {
   async function acceptNew({ token, user }: AuthSessionResponse, aiAuthorized: boolean) {
     publish({ ...NOBODY, aiAuthorized, needsOnboarding: true });
     adoptToken(token);
-    adoptAccount(user);
+    adoptUser(user);
     await persist(token, true);
   }
 
@@ -137,12 +140,15 @@ export function createSession(ports: SessionPorts) {
     try {
       await ports.prepare();
       if (await eraseDeletedAccounts()) return;
-      const { token, needsOnboarding } = await tokens.read();
+      const { token, accountId, needsOnboarding } = await tokens.read();
       if (live !== started) return;
       publish({ needsOnboarding });
       if (!token) return;
       adoptToken(token);
+      if (accountId) adoptAccount(accountId, null);
       await hydrate(token).catch((error: unknown) => console.error('failed to hydrate user from saved token', error));
+      // Earlier versions kept the token alone.
+      if (state.get().accountId !== accountId) await persist(token);
     } catch (error) {
       console.warn('saved session could not be restored', error);
     } finally {
@@ -154,7 +160,7 @@ export function createSession(ports: SessionPorts) {
     // From here on every operation that is under way belongs to the past.
     const leaving: Identity = { token: null };
     live = leaving;
-    const accountId = state.get().user?.id ?? null;
+    const { token, accountId } = state.get();
     if (accountDeleted) {
       if (!accountId) throw new Error('bookkeeping_local_erasure_user_unavailable');
       // First of all, since the account is gone for good: from here on the erasure is finished, whatever happens.
@@ -162,9 +168,11 @@ export function createSession(ports: SessionPorts) {
     }
     const left = ports.leave(accountId);
     await tokens.forget({ accountDeleted });
+    // Nobody waits for it: a server that is away ends the session when it was not used for long.
+    if (token && !accountDeleted && !sessionEnded) api.signOut(token).catch(() => undefined);
     if (live !== leaving) return;
     adoptToken(null);
-    adoptAccount(null);
+    adoptAccount(null, null);
     publish({ ...NOBODY, sessionEnded });
     // Begun before anything is waited for: whoever signs in again at once must not be cleaned up after.
     await Promise.all([left, ports.cleanUp(accountId, { accountDeleted })]);
@@ -224,10 +232,10 @@ export function createSession(ports: SessionPorts) {
       requestPhoneSmsCode: (phone) => api.requestPhoneSmsCode(phone),
       requestPhoneBindCode: async (phone) => api.requestPhoneBindCode(signedIn(), phone),
       async bindPhone(phone, code) {
-        adoptAccount((await act((bound) => api.bindPhone(bound, phone, code))).user);
+        adoptUser((await act((bound) => api.bindPhone(bound, phone, code))).user);
       },
       async updateAvatar(avatarUrl) {
-        if (token) adoptAccount(await act((bound) => api.updateAvatar(bound, avatarUrl)));
+        if (token) adoptUser(await act((bound) => api.updateAvatar(bound, avatarUrl)));
       },
       async submitBirthYear(year, month) {
         if (!token) return;
@@ -265,7 +273,7 @@ export function createSession(ports: SessionPorts) {
         const answer = await act((bound) => api.confirmSequentialEmailChange(bound, email, newCode, currentProof));
         const { user } = state.get();
         adoptToken(answer.token);
-        if (user) adoptAccount({ ...user, email: answer.email });
+        if (user) adoptUser({ ...user, email: answer.email });
         await persist(answer.token);
         // The address is changed, whether or not the fuller record can be had.
         await hydrate(answer.token).catch(() => undefined);

@@ -34,8 +34,8 @@ export function useAccountPreference<T extends string>({
   saveError,
   store = keyValue,
 }: AccountPreferenceRules<T>): AccountPreference<T> {
-  const { token, user } = useAuth();
-  const userId = token && user ? user.id : null;
+  const { token, accountId } = useAuth();
+  const userId = token ? accountId : null;
   const empty = useCallback(
     (account: string | null): State<T> => ({
       userId: account,

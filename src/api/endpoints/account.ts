@@ -2,6 +2,8 @@ import type { AccountAnswer, CodeSent, PhoneCodeSent, SessionUser } from '@/cont
 import { call } from '../call';
 
 export const account = {
+  /** Ends the token's session on the server. */
+  signOut: (token: string) => call('POST', '/auth/sign-out', token, {}),
   submitBirthYear: (token: string, birthYear: number, birthMonth: number) =>
     call('POST', '/me/birth-year', token, { birthYear, birthMonth }),
   requestDeleteAccountSmsCode: (token: string) =>

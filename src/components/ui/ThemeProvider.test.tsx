@@ -21,7 +21,7 @@ function Probe() {
 }
 
 function app(id: string | null) {
-  const session = { user: id === null ? null : { id } } as AuthContextValue;
+  const session = { accountId: id } as AuthContextValue;
   return (
     <AuthContext value={session}>
       <AppThemeProvider>

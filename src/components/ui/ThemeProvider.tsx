@@ -50,8 +50,7 @@ function unknownTheme(accountId: string | null): KnownTheme & { accountId: strin
 
 /** Gives the app the colours that the signed-in account has equipped for its pet. */
 export function AppThemeProvider({ children }: { children: ReactNode }) {
-  const user = useContext(AuthContext)?.user;
-  const accountId = user ? String(user.id) : null;
+  const accountId = useContext(AuthContext)?.accountId ?? null;
   const [stored, setKnown] = useState(() => unknownTheme(accountId));
   let known = stored;
   if (known.accountId !== accountId) {

@@ -14,12 +14,12 @@ type Result = { done: boolean; message: string };
 
 /** Sends what the app recorded about its own last minutes, with one tap and only then. */
 export function DiagnosticFeedbackButton() {
-  const accountId = useAuth().user?.id;
+  const { accountId } = useAuth();
   // What was sent and answered belongs to one account.
   return <Report key={accountId} accountId={accountId} />;
 }
 
-function Report({ accountId }: { accountId: string | undefined }) {
+function Report({ accountId }: { accountId: string | null }) {
   useAppTheme();
   const { token } = useAuth();
   const session = useGeneration(token);

@@ -14,8 +14,7 @@ const FOOTER_SPACE = 112;
 export function OnboardingScreen({ onDone }: { onDone(destination: Destination): void }) {
   useAppTheme();
   const { gutter } = useResponsiveLayout();
-  const { token, user, completeOnboarding } = useAuth();
-  const userId = user?.id ?? null;
+  const { token, accountId: userId, user, completeOnboarding } = useAuth();
   const session = useGeneration(token, userId);
   const running = useRef(false);
   const [finishing, setFinishing] = useState(false);

@@ -33,7 +33,7 @@ import { KitSurfaces } from './KitSurfaces';
 import { KitWall } from './KitWall';
 
 /** The theme belongs to an account, so the page has one, which no server knows. */
-const reader = { user: { id: 'kit' } } as unknown as AuthContextValue;
+const reader = { accountId: 'kit', user: { id: 'kit' } } as unknown as AuthContextValue;
 
 type Pages = { kit: undefined; chat: undefined; list: undefined };
 const Stack = createNativeStackNavigator<Pages>();

@@ -20,7 +20,7 @@ async function signInAs({ id, token }: Person) {
     keyValue.set(WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE),
     markCurrentFeatureGuideSeen(id),
     tokens.finishOnboarding(isCurrent),
-    tokens.write(token, { isCurrent, newAccount: false }),
+    tokens.write(token, id, { isCurrent, newAccount: false }),
   ]);
 }
 

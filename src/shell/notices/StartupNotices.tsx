@@ -120,8 +120,7 @@ export type StartupNoticesState = ReturnType<typeof useStartupNotices>;
 
 /** The part that works under every gate. `StartupNotices` draws it once the app itself is shown. */
 export function useStartupNotices(routeName: string | null) {
-  const { token, user } = useAuth();
-  const userId = user?.id ?? null;
+  const { token, accountId: userId } = useAuth();
   return {
     entryKnown: useEntryStage(),
     centre: useNoticeCentre(token, userId),
@@ -133,8 +132,7 @@ const NOT_DECIDED: ReleasePromptPresentation = { noticeId: null, resolved: false
 
 /** Everything that wants a word with the user when the app opens, one after another. `quiet` keeps the news for later. */
 export function StartupNotices({ entryKnown, centre, usage, quiet }: StartupNoticesState & { quiet: boolean }) {
-  const { token, user } = useAuth();
-  const userId = user?.id ?? null;
+  const { token, accountId: userId } = useAuth();
   const { appRelease } = useAppConfig();
   const configLoaded = useAppConfigInitialLoadReady();
   const notice = useStore(centre.current);
