@@ -1,5 +1,8 @@
+import 'fake-indexeddb/auto';
 import { afterEach, expect, it, vi } from 'vitest';
 import { api } from '..';
+import { baseUrls } from '../baseUrls';
+import { pet } from './pet';
 
 const files = import.meta.glob<Record<string, Record<string, unknown>>>(['./*.ts', '!./index.ts', '!./*.test.ts'], {
   eager: true,
@@ -55,4 +58,18 @@ it.each<[string, () => Promise<unknown>, string, unknown?]>([
   const [{ url, init }] = sent;
   expect(`${init.method} ${url.replace(/^https?:\/\/[^/]+/u, '')}`).toBe(request);
   expect(init.body === undefined ? undefined : JSON.parse(String(init.body))).toEqual(body);
+});
+
+it('sends no change of the pet to a second address', async () => {
+  await baseUrls.adopt('http://current.example');
+  const sent: string[] = [];
+  vi.stubGlobal('fetch', async (url: string) => {
+    sent.push(new URL(url).origin);
+    throw new TypeError('connection lost');
+  });
+  const changes = Object.entries(pet).filter(([name]) => !name.startsWith('get'));
+  for (const [, send] of changes) {
+    await expect((send as (token: string, id: string) => Promise<unknown>)('token', 'id')).rejects.toThrow();
+  }
+  expect(sent).toEqual(changes.map(() => 'http://current.example'));
 });
