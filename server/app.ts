@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { addTestProvider } from './ai/testProvider';
 import { createPasswords } from './auth/passwords';
 import { createClock } from './clock';
 import { compensationTables, createCompensation } from './compensation';
@@ -125,6 +126,7 @@ export async function createServer({
   const compensate = createCompensation(db, now);
   compensate(false);
   addLocalPage(app, { ...services, clock, compensate });
+  addTestProvider(app);
   await app.register(async (api) => {
     applySwitches(api, switches, now);
     const route = createRoute(api, services, createReceipts(db, now));

@@ -1,27 +1,10 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance } from 'fastify';
+import { TEST_KEYS } from './ai/testProvider';
 import type { Clock } from './clock';
-import { ApiFailure } from './errors';
 import { choice, flag, record, time } from './input';
 import type { Outbox } from './outbox';
 import { SWITCHES, type Switches, switchNames } from './switches';
-
-const LOOPBACK = /^(127\.|::1$|::ffff:127\.)/;
-const LOCAL_NAME = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i;
-
-/**
- * Someone at this machine, and not a web page of somebody else: no proxy in between, a local host name (a foreign name
- * may be made to point here) and no request that another site's page has sent.
- */
-function isAtThisMachine({ socket, headers }: FastifyRequest): boolean {
-  const site = headers['sec-fetch-site'];
-  return (
-    LOOPBACK.test(socket.remoteAddress ?? '') &&
-    LOCAL_NAME.test(headers.host ?? '') &&
-    !headers['x-forwarded-for'] &&
-    !headers.forwarded &&
-    (site === undefined || site === 'same-origin' || site === 'none')
-  );
-}
+import { forThisMachine } from './thisMachine';
 
 /** The codes that would have been sent, the demo switches, and the clock. */
 export function addLocalPage(
@@ -33,11 +16,7 @@ export function addLocalPage(
     compensate,
   }: { outbox: Outbox; switches: Switches; clock: Clock; compensate(underMaintenance: boolean): void },
 ) {
-  app.register(async (local) => {
-    local.addHook('onRequest', async (request, reply) => {
-      reply.removeHeader('Access-Control-Allow-Origin');
-      if (!isAtThisMachine(request)) throw new ApiFailure(403, '这个页面只能在运行服务器的电脑上打开。', 'local_only');
-    });
+  forThisMachine(app, (local) => {
     const state = () => Object.fromEntries(switchNames.map((name) => [name, switches.has(name)]));
     local.get('/local', async (_, reply) => reply.type('text/html; charset=utf-8').send(PAGE));
     local.get('/local/outbox', async () => ({ messages: outbox.recent() }));
@@ -71,11 +50,15 @@ const PAGE = `<!doctype html>
   li { background: #fff; border: 1px solid #f0e2cc; border-radius: 14px; padding: .9rem 1.1rem; margin: .6rem 0 }
   b { font-size: 1.6rem; letter-spacing: .18em; display: block; user-select: all }
   small { color: #75654f }
+  code { user-select: all; overflow-wrap: anywhere }
   label { display: flex; gap: .6rem; padding: .35rem 0 }
 </style>
 <h1>本机信箱</h1>
 <p>澄屿在这台电脑上不会真的发短信和邮件。验证码送到这里，只有在这台电脑上能看到。</p>
 <ul id="messages"></ul>
+<h2>测试密钥</h2>
+<p>在「设置 → AI 密钥」里填一个，就能试用自带密钥，不需要真的模型服务。</p>
+<ul>${TEST_KEYS.map(({ key, means }) => `<li><code>${key}</code><br><small>${means}</small></li>`).join('')}</ul>
 <h2>演示开关</h2>
 <p>用来查看平时遇不到的画面，重启服务器后全部关闭。</p>
 <form>${switchNames.map((name) => `<label><input type="checkbox" name="${name}">${SWITCHES[name]}</label>`).join('')}</form>
