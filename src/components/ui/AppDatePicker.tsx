@@ -60,7 +60,7 @@ export function AppDatePicker({
           <Text accessibilityRole="header" style={styles.title}>
             {title}
           </Text>
-          <Text aria-live="polite" style={styles.hint}>
+          <Text accessibilityLiveRegion="polite" style={styles.hint}>
             {chosen ? dayText(chosen) : '还没有选'}
           </Text>
         </View>
@@ -193,7 +193,7 @@ function MonthGrid({ month, range, onChoose }: MonthGridProps) {
     <View>
       <View style={styles.bar}>
         <Turn label="上一年" icon="chevron-back" disabled={year <= firstYear} onPress={() => setYear(year - 1)} />
-        <Text aria-live="polite" style={styles.monthText}>{`${year}年`}</Text>
+        <Text accessibilityLiveRegion="polite" style={styles.monthText}>{`${year}年`}</Text>
         <Turn label="下一年" icon="chevron-forward" disabled={year >= lastYear} onPress={() => setYear(year + 1)} />
       </View>
       <View style={styles.months}>

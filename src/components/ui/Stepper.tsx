@@ -20,7 +20,7 @@ export function Stepper({ value, onStep, lessLabel, moreLabel, atLeast, atMost, 
   return (
     <View style={styles.row}>
       <Step face="−" label={lessLabel} disabled={!!(disabled || atLeast)} onPress={() => onStep(-1)} />
-      <Text aria-live="polite" style={styles.value}>
+      <Text accessibilityLiveRegion="polite" style={styles.value}>
         {value}
       </Text>
       <Step face="+" label={moreLabel} disabled={!!(disabled || atMost)} onPress={() => onStep(1)} />
