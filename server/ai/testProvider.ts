@@ -39,9 +39,9 @@ function textOf(content: unknown): string {
 }
 
 function jsonObjectIn(line: string): JsonRecord | null {
-  if (!/^\s*\{.*\}\s*$/.test(line)) return null;
+  const object = /\{.*\}$/.exec(line.trim())?.[0];
   try {
-    return JSON.parse(line);
+    return object ? JSON.parse(object) : null;
   } catch {
     return null;
   }
@@ -53,7 +53,7 @@ const marked = (example: JsonRecord) =>
     typeof value === 'string' && /\p{Script=Han}/u.test(value) ? `【测试】${value}` : value,
   );
 
-/** Instructions that show the wanted JSON on a line of its own get that back, others a sentence. */
+/** Instructions that show the wanted JSON at the end of a line get that back, others a sentence. */
 function answerTo(messages: JsonRecord[]): string {
   const instructions = messages.filter(({ role }) => role === 'system').map(({ content }) => textOf(content));
   const example = instructions
