@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
 import Fastify, { type FastifyInstance } from 'fastify';
+import type { Model } from './ai/model';
 import { addTestProvider } from './ai/testProvider';
 import { createPasswords } from './auth/passwords';
 import { createClock } from './clock';
@@ -21,6 +22,8 @@ export type ServerOptions = {
   dataDir?: string;
   webDir?: string;
   artDir?: string;
+  /** Without one, live AI is off and rules answer. */
+  model?: Model | null;
   now?: () => number;
   /** Tests take a cheaper one. */
   passwordCost?: number;
@@ -91,6 +94,7 @@ export async function createServer({
   dataDir = ':memory:',
   webDir = 'dist/web',
   artDir = 'dist/art',
+  model = null,
   now: realTime = Date.now,
   passwordCost,
   report = (requestId, error) => console.error(requestId, error),
@@ -109,6 +113,7 @@ export async function createServer({
     passwords: createPasswords(passwordCost),
     outbox: createOutbox(db, now),
     switches,
+    model,
     artDir,
   };
 

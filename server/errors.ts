@@ -20,10 +20,18 @@ export class ApiFailure extends Error {
   }
 }
 
+/** An answer in the place of the endpoint's own; what the endpoint has begun is undone. */
+export const insteadOfAnswer = (body: JsonRecord) => new ApiFailure(200, '', undefined, { exactBody: body });
+
 export const unauthorized = () => new ApiFailure(401, 'unauthorized');
 export const notFound = (what = '这条内容') => new ApiFailure(404, `没有找到${what}，可能已经被删除。`, 'not_found');
 export const badRequest = (message = '提交的内容不完整或格式不对，请检查后重试。', code = 'invalid_request') =>
   new ApiFailure(400, message, code);
+
+export const consentRequired = () =>
+  new ApiFailure(403, '使用 AI 功能前，需要先同意 AI 服务授权。', 'consent_required');
+export const aiBudgetExceeded = () =>
+  new ApiFailure(429, '今天的 AI 额度用完了，明天 0 点恢复。', 'ai_budget_exceeded');
 
 const SENTENCES: Record<number, string> = {
   404: '这个接口还没有开放。',

@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 import type { FastifyInstance, FastifyReply, FastifyRequest, HTTPMethods } from 'fastify';
 import { isRecord, type JsonRecord } from '@/core/text';
+import type { Model } from './ai/model';
 import type { Passwords } from './auth/passwords';
 import type { Db } from './database';
 import { badRequest, unauthorized } from './errors';
@@ -18,6 +19,8 @@ export type Services = {
   passwords: Passwords;
   outbox: Outbox;
   switches: Switches;
+  /** Null while live AI is off. */
+  model: Model | null;
   artDir: string;
 };
 

@@ -11,6 +11,8 @@ const KEPT: [table: string, column: string, ms: number][] = [
   ['verification_codes', 'expires_at', HOUR],
   ['tickets', 'expires_at', DAY],
   ['guesses', 'since', DAY],
+  ['ai_calls', 'last_at', DAY],
+  ['ai_spent_plans', 'expires_at', HOUR],
   ['request_receipts', 'created_at', 7 * DAY],
   ['sessions', 'used_at', SESSION_LIFE_MS],
   ['sign_in_places', 'last_at', SESSION_LIFE_MS],

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs';
+import { modelFrom } from './ai/model';
 import { createServer } from './app';
 import { CHEAP_PASSWORD_COST } from './auth/passwords';
 
@@ -7,6 +8,7 @@ const { PORT = '8787', HOST = '127.0.0.1', DATA_DIR = '.data', WEB_DIR = 'dist/w
 const server = await createServer({
   dataDir: DATA_DIR,
   webDir: WEB_DIR,
+  model: modelFrom(process.env),
   passwordCost: CHEAP_PASSWORDS ? CHEAP_PASSWORD_COST : undefined,
 });
 const address = await server.listen(Number(PORT), HOST).catch((error: NodeJS.ErrnoException) => {

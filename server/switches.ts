@@ -1,7 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import type { JsonRecord } from '@/core/text';
+import { crisisAnswer } from './ai/safety';
 import { COMPENSATION_COINS } from './compensation';
-import { ApiFailure } from './errors';
+import { ApiFailure, aiBudgetExceeded, consentRequired } from './errors';
 
 const MINUTE = 60_000;
 
@@ -52,26 +53,16 @@ export const appRelease = (switches: Switches) =>
 
 /** Paths whose answers a model would write. */
 const AI_PATH =
-  /^\/(chat\/(send|generate-questions)|memory\/summarize|ai\/)|\/(generate|generate-typed|generate-or-reuse|recap|personalize|ai-draft|ai-summary|proofread|companion-comment|semantic)(\/|$)/;
+  /^\/(chat\/(send|generate-questions)|memory\/summarize|ai\/)|\/(generate|generate-typed|generate-or-reuse|recap|personalize|ai-draft|ai-summary|proofread|companion-comment|semantic|byok)(\/|$)/;
+/** The user's own key is not on the platform's budget. */
+const OWN_KEY_PATH = /\/byok\//;
 
 function aiAnswer(switches: Switches, path: string, reply: { send(body: JsonRecord): unknown }) {
   if (!AI_PATH.test(path)) return;
-  if (switches.has('consentRequired')) {
-    throw new ApiFailure(403, '使用 AI 功能前，需要先同意 AI 服务授权。', 'consent_required');
-  }
-  if (switches.has('aiBudgetExceeded')) throw new ApiFailure(429, '今天的 AI 额度用完了。', 'ai_budget_exceeded');
+  if (switches.has('consentRequired')) throw consentRequired();
+  if (switches.has('aiBudgetExceeded') && !OWN_KEY_PATH.test(path)) throw aiBudgetExceeded();
   if (!switches.has('crisis')) return;
-  reply.send({
-    reply: '听起来你现在很难受。请先联系身边信任的人，或者拨打下面的电话，有人愿意听你说。',
-    crisis: {
-      level: 'crisis',
-      acute: false,
-      hotlines: [
-        { name: '全国统一心理援助热线', tel: '12356' },
-        { name: '急救', tel: '120' },
-      ],
-    },
-  });
+  reply.send(crisisAnswer('crisis'));
 }
 
 /** Lets the switches answer before any endpoint does. */

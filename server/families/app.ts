@@ -4,13 +4,13 @@ import { appRelease, maintenanceDocument } from '../switches';
 /** What the app asks before it knows anything else. */
 export default {
   name: 'app',
-  routes(route, { switches, now }) {
+  routes(route, { switches, now, model }) {
     route.open('GET', '/health', () => ({ ok: true }));
-    // No model runs here, so answers come from rules and say so; people may bring their own key.
+    // Without a model, answers come from rules and say so; people may bring their own key all the same.
     route.open('GET', '/app/config', () => ({
-      liveAiDisabled: true,
+      liveAiDisabled: !model,
       byokEnabled: true,
-      chatMode: 'curated',
+      chatMode: model ? 'model' : 'curated',
       chatInputEnabled: true,
       appRelease: appRelease(switches),
     }));

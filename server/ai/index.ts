@@ -1,0 +1,179 @@
+import {
+  BYOK_MAX_PLAN_CHARS,
+  BYOK_PLAN_TTL_MS,
+  type ByokFeatureEnvelope,
+  type ByokMessage,
+  byokFeatureFailed,
+  byokFeaturePlanned,
+  byokFeatureReady,
+  normalizeProviderJsonText,
+  parseByokFeatureCompletionRequest,
+} from '@/contracts/byokExecution';
+import { ApiContractValidationError } from '@/contracts/issues';
+import { blankControls } from '@/core/text';
+import { ApiFailure, badRequest } from '../errors';
+import type { Call, Route, Services } from '../family';
+import { record } from '../input';
+import { bodyHash } from '../receipts';
+import { aiCallTable, createGate } from './gate';
+import type { ModelAnswer, ModelRequest } from './model';
+import { createPlanTokens, spentPlanTable } from './planTokens';
+
+/**
+ * Every AI feature of the server. To add one, its family says what it asks and reads, and gets both roads:
+ *
+ *   const ai = createAi(services);
+ *   const search = ai.feature(route, {
+ *     path: '/features/search/semantic',
+ *     request: ({ body }) => ({ query: text(body, 'query', { max: 120 }) }),
+ *     messages: ({ query }) => [
+ *       { role: 'system', content: 'Instructions, with the wanted form at the end of a line: {"matches":[]}' },
+ *       { role: 'user', content: query },
+ *     ],
+ *     json: true,
+ *     maxOutputTokens: 600,
+ *     result: (output) => parseMatches(jsonIn(output)),
+ *   });
+ *   route('POST', '/features/search/semantic', search, { waits: true });
+ *
+ * `feature` answers `/byok/plan` and `/byok/complete` below the path, for the user's own key, and gives the handler for
+ * the platform's model. A feature of another kind (the chat, pictures) calls `ai.admit` with what the user wrote and
+ * then `ai.ask`. `ai.isLive` tells whether there is a model at all.
+ */
+export type AiFeature<Asked, Result> = {
+  path: string;
+  /** Checks what the app asks for and refuses like any endpoint. It is called again for the user's own key. */
+  request(call: Call): Asked;
+  /** The part of the body that the user has just written, where that is not all of it. */
+  written?(body: Call['body']): unknown;
+  /** An answer that needs no model, such as the one that an earlier, lost answer gave. */
+  known?(asked: Asked, call: Call): Result | undefined;
+  messages(asked: Asked): ByokMessage[];
+  json?: boolean;
+  temperature?: number;
+  maxOutputTokens: number;
+  /** Reads what the model wrote, and keeps what is to be kept: it is called within a transaction. */
+  result(output: string, asked: Asked, call: Call): Result;
+  /** The platform's answer while live AI is off, within a transaction as well. */
+  rules?(asked: Asked, call: Call): Result;
+};
+
+export const aiTables = [aiCallTable + spentPlanTable];
+
+/** The object in an answer that should be JSON. */
+export const jsonIn = (output: string): unknown => JSON.parse(normalizeProviderJsonText(output));
+
+const unusable = () => new ApiFailure(422, '这次的回答没法用，再试一次，或者换个模型。', 'ai_output_invalid');
+const noLiveAi = () => new ApiFailure(409, '澄屿的 AI 服务现在没有开启。', 'live_ai_disabled');
+
+/** Readers of an output fail in the ways of those that read a request or an answer. */
+function read<T>(work: () => T): T {
+  try {
+    return work();
+  } catch (error) {
+    const isUnreadable = error instanceof SyntaxError || error instanceof ApiContractValidationError;
+    if (isUnreadable || (error instanceof ApiFailure && error.status === 400)) throw unusable();
+    throw error;
+  }
+}
+
+function readCompletion(body: unknown) {
+  try {
+    const { submission, request } = parseByokFeatureCompletionRequest(body);
+    return { submission, body: record(request) };
+  } catch (error) {
+    const isOutput = error instanceof ApiContractValidationError && error.issues[0].path === '$.outputText';
+    throw isOutput ? unusable() : badRequest();
+  }
+}
+
+export function createAi(services: Services) {
+  const { db, now, model } = services;
+  const { admit, onBudget } = createGate(services);
+  const tokens = createPlanTokens(db, now);
+
+  /** Asks the platform's model, on the user's free share. */
+  async function ask(userId: string, request: ModelRequest): Promise<ModelAnswer> {
+    if (!model) throw noLiveAi();
+    return onBudget(userId, () => model(request));
+  }
+
+  /** Refusals travel in the envelope and undo what was begun. What the whole app acts on stays as it is. */
+  function inEnvelope<T>(work: () => ByokFeatureEnvelope<T>): ByokFeatureEnvelope<T> {
+    try {
+      return db.transaction(work)();
+    } catch (error) {
+      if (!(error instanceof ApiFailure) || error.status === 200 || error.code === 'consent_required') throw error;
+      return byokFeatureFailed(
+        error.code === 'ai_output_invalid' ? 'output_invalid' : 'request_invalid',
+        error.message,
+      );
+    }
+  }
+
+  function feature<Asked, Result>(route: Route, row: AiFeature<Asked, Result>) {
+    const { path, written = (body) => body, json = false, temperature = null, maxOutputTokens } = row;
+    const featureType = path.slice(1).replace(/\/:?/g, '.');
+    const subjectOf = ({ userId, params, body }: Call) => [userId, path, JSON.stringify(params), bodyHash(body)];
+
+    function open(call: Call): Asked {
+      admit(call.userId, written(call.body));
+      return row.request(call);
+    }
+
+    function messagesFor(asked: Asked): ByokMessage[] {
+      const messages = row.messages(asked).map((said) => ({ ...said, content: blankControls(said.content) }));
+      const length = messages.reduce((sum, { content }) => sum + content.length, 0);
+      if (length > BYOK_MAX_PLAN_CHARS) throw badRequest('这次的内容太长了，请精简后重试。');
+      return messages;
+    }
+
+    const plan = (call: Call) => {
+      const asked = open(call);
+      const known = row.known?.(asked, call);
+      if (known !== undefined) return byokFeatureReady(known);
+      const expiresAt = now() + BYOK_PLAN_TTL_MS;
+      return byokFeaturePlanned({
+        schemaVersion: 1,
+        planToken: tokens.issue(subjectOf(call), expiresAt),
+        featureType,
+        messages: messagesFor(asked),
+        jsonMode: json,
+        temperature,
+        maxOutputTokens,
+        expiresAt,
+      });
+    };
+
+    const complete = (completion: Call) => {
+      const { submission, body } = readCompletion(completion.body);
+      const call = { ...completion, body };
+      if (!tokens.spend(submission.planToken, subjectOf(call))) {
+        throw badRequest('这次准备的内容已经过期或用过了，请重新开始。');
+      }
+      const asked = open(call);
+      return byokFeatureReady(read(() => row.result(submission.outputText, asked, call)));
+    };
+
+    route('POST', `${path}/byok/plan`, (call) => inEnvelope(() => plan(call)), { ownReceipts: true });
+    route('POST', `${path}/byok/complete`, (call) => inEnvelope(() => complete(call)), { ownReceipts: true });
+
+    /** The platform's road. */
+    return async (call: Call): Promise<Result> => {
+      const asked = open(call);
+      const known = row.known?.(asked, call);
+      if (known !== undefined) return known;
+      const keep = (work: () => Result) => db.transaction(work).immediate();
+      if (!model && row.rules) return keep(() => (row.rules as NonNullable<typeof row.rules>)(asked, call));
+      const { text } = await ask(call.userId, {
+        messages: messagesFor(asked),
+        jsonMode: json,
+        temperature,
+        maxOutputTokens,
+      });
+      return keep(() => read(() => row.result(text, asked, call)));
+    };
+  }
+
+  return { isLive: model !== null, admit, ask, feature };
+}
