@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import { type AiProviderId, API_KEY_PREFIX } from '@/ai/aiProviderCatalog';
+import { type AiProviderId, API_KEY_PREFIX } from '@/contracts/aiProviderCatalog';
 import { pause, systemClock } from '@/core/clock';
 import { isRecord, type JsonRecord, oneLine, ownEntry } from '@/core/text';
 import { forThisMachine } from '../thisMachine';

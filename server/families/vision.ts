@@ -5,7 +5,7 @@ import {
   normalizeVisionQuestion,
   parseImageRecognitionPurpose,
   parseImageVisionConversation,
-} from '@/ai/imageRecognitionPrompts';
+} from '@/ai/imageRecognitionPlan';
 import type { JsonRecord } from '@/core/text';
 import { aiTables, createAi } from '../ai';
 import { ApiFailure, badRequest } from '../errors';

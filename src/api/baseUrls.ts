@@ -1,6 +1,6 @@
+import { DEFAULT_API_URL, RETIRED_API_URL, withoutEndSlashes } from '@/core/hosts';
 import type { KeyValueStore } from '@/core/storage';
 import { keyValue } from '@/native/keyValue';
-import { DEFAULT_API_URL, RETIRED_API_URL, withoutEndSlashes } from './hosts';
 
 const STORED_KEY = 'zounpet.api_base_url';
 

@@ -1,5 +1,5 @@
+import { WEBSITE_URL } from '@/core/hosts';
 import { isRecord, type JsonRecord, ownEntry } from '@/core/text';
-import { WEBSITE_URL } from './hosts';
 
 /** The header value by which the proxy in front of the server says that the service itself restarts. */
 export const SERVER_MAINTENANCE_ERROR_CODE = 'SERVICE_UNAVAILABLE';

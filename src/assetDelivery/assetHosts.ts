@@ -1,4 +1,4 @@
-import { DEFAULT_API_URL, WEBSITE_URL } from '@/api/hosts';
+import { DEFAULT_API_URL, WEBSITE_URL } from '@/core/hosts';
 
 /**
  * File addresses must be https without a port, which a server on one's own computer cannot offer. It names its files

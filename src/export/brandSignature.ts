@@ -1,4 +1,4 @@
-import { WEBSITE_URL } from '@/api/hosts';
+import { WEBSITE_URL } from '@/core/hosts';
 import { isRecord } from '@/core/text';
 import { storedValue } from '@/native/storage';
 import { EXPORT_FONTS, escapeExportHtml } from './html';

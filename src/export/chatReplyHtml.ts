@@ -1,6 +1,6 @@
-import { WEBSITE_URL } from '@/api/hosts';
 import { type AssistantMessageBlock, parseAssistantMessageBlocks } from '@/chat/assistantBlocks';
 import type { AssistantInlineRun } from '@/chat/assistantInlines';
+import { WEBSITE_URL } from '@/core/hosts';
 import { EXPORT_FONTS, escapeExportHtml } from './html';
 import { PET_PEEK_SVG } from './petPeek';
 

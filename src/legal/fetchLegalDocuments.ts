@@ -1,6 +1,6 @@
 import { getApiBaseUrl } from '@/api/baseUrls';
-import { withoutEndSlashes } from '@/api/hosts';
 import { withTimeout } from '@/core/clock';
+import { withoutEndSlashes } from '@/core/hosts';
 import { LEGAL_DOCUMENTS_ROUTE, type LegalDocumentsResponse, parseLegalDocumentsResponse } from './format';
 
 const TIMEOUT_MS = 8000;

@@ -1,4 +1,4 @@
-import { WEBSITE_URL } from '@/api/hosts';
+import { WEBSITE_URL } from '@/core/hosts';
 
 /**
  * Who runs 澄屿 and how to reach them. These are settings of the deployment: the values here are provisional and say so,

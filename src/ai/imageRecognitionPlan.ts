@@ -1,3 +1,4 @@
+import { AI_PROVIDER_CATALOG, type AiModelCapability, type AiProviderId } from '@/contracts/aiProviderCatalog';
 import { isRecord, takeUnits } from '@/core/text';
 
 /** What people have pictures read for, and how a model is asked for it: by the server, or by the app on an own key. */
@@ -70,6 +71,71 @@ export function parseImageRecognitionPurpose(value: unknown): ImageRecognitionPu
 export const buildImageRecognitionSystemPrompt = (purpose: ImageRecognitionPurpose): string =>
   [...COMMON, ...RULES[purpose].lines].join('\n');
 
+// ── Where pictures go ────────────────────────────────────────────────────────────────────────────────────────────────
+
+type Runtime = {
+  platformAiAvailable: boolean;
+  byokAllowed: boolean;
+  byokConfigured: boolean;
+  byokCapabilities: readonly AiModelCapability[];
+  byokProviderId: AiProviderId | null;
+  byokModelId: string | null;
+  preferredEngine?: 'platform' | 'byok';
+};
+
+type Vision = { kind: 'vision'; purpose: ImageRecognitionPurpose; destination: string };
+export type ImageRecognitionPlan =
+  | (Vision & { engine: 'platform' })
+  | (Vision & { engine: 'byok'; providerId: AiProviderId; modelId: string })
+  | { kind: 'blocked'; purpose: ImageRecognitionPurpose; message: string };
+
+/** The user's choice of engine decides alone: pictures meant for the own key never go to the platform instead. */
+export function resolveImageRecognitionPlan({
+  purpose,
+  runtime,
+}: {
+  purpose: ImageRecognitionPurpose;
+  runtime: Runtime;
+}): ImageRecognitionPlan {
+  const blocked = (message: string) => ({ kind: 'blocked' as const, purpose, message });
+  if (runtime.preferredEngine !== 'byok') {
+    return runtime.platformAiAvailable
+      ? { kind: 'vision', purpose, engine: 'platform', destination: '澄屿提供的视觉服务' }
+      : blocked('平台看图服务暂不可用。请稍后重试，或在设置中选择你自己的视觉模型。');
+  }
+  const { byokProviderId: providerId, byokModelId: modelId } = runtime;
+  if (!runtime.byokAllowed) return blocked('自带密钥服务暂不可用，请稍后重试。');
+  if (!runtime.byokConfigured || !providerId || !modelId) {
+    return blocked('请先在 AI 密钥设置中配置支持看图的模型。');
+  }
+  if (!runtime.byokCapabilities.includes('vision')) {
+    return blocked('你选择的模型不支持看图。请在 AI 密钥设置中换成支持图片的模型。');
+  }
+  const destination = `你配置的 ${AI_PROVIDER_CATALOG[providerId].label}（${modelId}）`;
+  return { kind: 'vision', purpose, engine: 'byok', providerId, modelId, destination };
+}
+
+/** Plans with the same key send the same pictures to the same place. */
+export function imageRecognitionPlanKey(plan: ImageRecognitionPlan): string {
+  if (plan.kind === 'blocked') return `blocked:${plan.purpose}`;
+  const place = plan.engine === 'byok' ? `${plan.providerId}:${plan.modelId}` : 'platform';
+  return `${plan.purpose}:${plan.engine}:${place}`;
+}
+
+/** What the user agrees to before any picture leaves the phone. */
+export function imageRecognitionDisclosure(plan: ImageRecognitionPlan): string {
+  if (plan.kind === 'blocked') return plan.message;
+  return [
+    `仅这次主动选择的图片会压缩后发送给${plan.destination}，`,
+    plan.engine === 'platform'
+      ? '计入平台每日 AI 额度'
+      : '使用你自己的额度。图片仅直达所选厂商，密钥不上传；问题和识别结果会经澄屿做安全检查',
+    '。',
+    plan.purpose === 'describe' ? '聊天看图会附带最近至多3轮已完成对话，帮助理解上下文；较长内容会标为节选。' : '',
+    '请先移除或遮挡不想外发的个人信息。识别结果需要你核对，不会自动保存账单或日程。',
+  ].join('');
+}
+
 // ── The question ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export const VISION_QUESTION_MAX_CHARS = 200;
@@ -90,9 +156,9 @@ export const VISION_ANSWER_MAX_CHARS = 3000;
 const MAX_TURNS = 6;
 const LONGEST = { user: VISION_QUESTION_MAX_CHARS, assistant: VISION_ANSWER_MAX_CHARS };
 
-export type VisionTurn = { role: 'user' | 'assistant'; content: string };
+export type ImageVisionMessage = { role: 'user' | 'assistant'; content: string };
 
-function turnAt(index: number, value: unknown): VisionTurn | null {
+function turnAt(index: number, value: unknown): ImageVisionMessage | null {
   const role = index % 2 === 0 ? 'user' : 'assistant';
   if (!isRecord(value) || value.role !== role || Object.keys(value).length !== 2) return null;
   const { content } = value;
@@ -101,7 +167,7 @@ function turnAt(index: number, value: unknown): VisionTurn | null {
 }
 
 /** Whole rounds of question and answer, or null when anything is wrong with them. */
-export function parseImageVisionConversation(value: unknown): VisionTurn[] | null {
+export function parseImageVisionConversation(value: unknown): ImageVisionMessage[] | null {
   if (value === undefined) return [];
   if (!Array.isArray(value) || value.length > MAX_TURNS || value.length % 2 !== 0) return null;
   const turns = value.flatMap((turn, index) => turnAt(index, turn) ?? []);

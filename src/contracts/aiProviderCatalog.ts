@@ -1,9 +1,9 @@
-import { LOCAL_ORIGIN, withoutEndSlashes } from '@/api/hosts';
+import { LOCAL_ORIGIN, withoutEndSlashes } from '@/core/hosts';
 import { isRecord } from '@/core/text';
 
 /**
  * The providers for which a user can bring a key of their own. Their addresses, the links to their consoles and what
- * their keys begin with are settings of the build (names written out in full, see `api/hosts.ts`); a provider without
+ * their keys begin with are settings of the build (names written out in full, see `core/hosts.ts`); a provider without
  * an address is not offered. A build that names none and belongs to the local server offers that server's test provider
  * in the place of each.
  */
