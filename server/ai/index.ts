@@ -112,7 +112,7 @@ export function createAi(services: Services) {
   }
 
   function feature<Asked, Result>(route: Route, row: AiFeature<Asked, Result>) {
-    const { path, written = (body) => body, json = false, temperature = null, maxOutputTokens } = row;
+    const { path, written = (body) => body, json = false, temperature = null, maxOutputTokens, rules } = row;
     const featureType = path.slice(1).replace(/\/:?/g, '.');
     const subjectOf = ({ userId, params, body }: Call) => [userId, path, JSON.stringify(params), bodyHash(body)];
 
@@ -127,6 +127,10 @@ export function createAi(services: Services) {
       if (length > BYOK_MAX_PLAN_CHARS) throw badRequest('这次的内容太长了，请精简后重试。');
       return messages;
     }
+
+    /** Within a transaction. An answer that came in the meantime, to the same request sent twice, stands. */
+    const finish = (output: string, asked: Asked, call: Call): Result =>
+      row.known?.(asked, call) ?? read(() => row.result(output, asked, call));
 
     const plan = (call: Call) => {
       const asked = open(call);
@@ -152,7 +156,7 @@ export function createAi(services: Services) {
         throw badRequest('这次准备的内容已经过期或用过了，请重新开始。');
       }
       const asked = open(call);
-      return byokFeatureReady(read(() => row.result(submission.outputText, asked, call)));
+      return byokFeatureReady(finish(submission.outputText, asked, call));
     };
 
     route('POST', `${path}/byok/plan`, (call) => inEnvelope(() => plan(call)), { ownReceipts: true });
@@ -164,14 +168,14 @@ export function createAi(services: Services) {
       const known = row.known?.(asked, call);
       if (known !== undefined) return known;
       const keep = (work: () => Result) => db.transaction(work).immediate();
-      if (!model && row.rules) return keep(() => (row.rules as NonNullable<typeof row.rules>)(asked, call));
+      if (!model && rules) return keep(() => rules(asked, call));
       const { text } = await ask(call.userId, {
         messages: messagesFor(asked),
         jsonMode: json,
         temperature,
         maxOutputTokens,
       });
-      return keep(() => read(() => row.result(text, asked, call)));
+      return keep(() => finish(text, asked, call));
     };
   }
 
