@@ -1,4 +1,5 @@
-import { AI_PROVIDER_CATALOG, type AiModelCapability, type AiProviderId } from '@/contracts/aiProviderCatalog';
+import type { AiEntryRuntime } from '@/contracts/aiEntryAvailability';
+import { AI_PROVIDER_CATALOG, type AiProviderId } from '@/contracts/aiProviderCatalog';
 import { isRecord, takeUnits } from '@/core/text';
 
 /** What people have pictures read for, and how a model is asked for it: by the server, or by the app on an own key. */
@@ -73,16 +74,6 @@ export const buildImageRecognitionSystemPrompt = (purpose: ImageRecognitionPurpo
 
 // ── Where pictures go ────────────────────────────────────────────────────────────────────────────────────────────────
 
-type Runtime = {
-  platformAiAvailable: boolean;
-  byokAllowed: boolean;
-  byokConfigured: boolean;
-  byokCapabilities: readonly AiModelCapability[];
-  byokProviderId: AiProviderId | null;
-  byokModelId: string | null;
-  preferredEngine?: 'platform' | 'byok';
-};
-
 type Vision = { kind: 'vision'; purpose: ImageRecognitionPurpose; destination: string };
 export type ImageRecognitionPlan =
   | (Vision & { engine: 'platform' })
@@ -95,7 +86,7 @@ export function resolveImageRecognitionPlan({
   runtime,
 }: {
   purpose: ImageRecognitionPurpose;
-  runtime: Runtime;
+  runtime: AiEntryRuntime;
 }): ImageRecognitionPlan {
   const blocked = (message: string) => ({ kind: 'blocked' as const, purpose, message });
   if (runtime.preferredEngine !== 'byok') {

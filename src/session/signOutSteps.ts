@@ -1,3 +1,4 @@
+import { loadByokProfile } from '@/ai/byokRuntime';
 import { activateScreenSnapshotAccount, clearScreenSnapshotsForUser } from '@/cache/screenSnapshots';
 import { activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
@@ -55,4 +56,5 @@ export function activateAccountStores(accountId: string | null) {
     console.warn('footprint share cleanup remains pending', error),
   );
   activateChatSentImageAccount(accountId);
+  void loadByokProfile(accountId);
 }

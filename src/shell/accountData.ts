@@ -1,5 +1,6 @@
 // Everything that an account leaves on the device, one line each. A deleted account loses all of it, also when the app
 // dies half way.
+export { ownKeyData } from '@/ai/byokKeyStore';
 export { screenSnapshotData } from '@/cache/screenSnapshots';
 export { chatDraftData } from '@/chat/draft';
 export { sentImageData } from '@/chat/sentImages';
