@@ -26,17 +26,22 @@ export function pause(ms: number, clock: Clock, signal?: AbortSignal): Promise<v
   });
 }
 
-/** Tells the work through its signal that its time is up. */
+/** Tells the work through its signal that its time is up, or that whoever wanted it has given it up. */
 export async function withTimeout<T>(
   ms: number,
   work: (signal: AbortSignal) => Promise<T>,
   clock: Pick<Clock, 'after'> = systemClock,
+  givenUp?: AbortSignal,
 ): Promise<T> {
   const controller = new AbortController();
-  const stopTimer = clock.after(ms, () => controller.abort());
+  const abort = () => controller.abort();
+  const stopTimer = clock.after(ms, abort);
+  givenUp?.addEventListener('abort', abort);
+  if (givenUp?.aborted) abort();
   try {
     return await work(controller.signal);
   } finally {
     stopTimer();
+    givenUp?.removeEventListener('abort', abort);
   }
 }

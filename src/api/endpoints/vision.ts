@@ -1,10 +1,13 @@
 import { call } from '../call';
 
+/** The text that the images were found to hold. */
+type Recognized = { text?: string };
+
 export const vision = {
   preflightVisionByok: (token: string, preflight: object) =>
-    call('POST', '/ai/vision/byok/preflight', token, preflight, { noFallback: true }),
+    call<{ allowed?: boolean }>('POST', '/ai/vision/byok/preflight', token, preflight, { noFallback: true }),
   completeVisionByok: (token: string, completion: object) =>
-    call('POST', '/ai/vision/byok/complete', token, completion, { noFallback: true }),
+    call<Recognized>('POST', '/ai/vision/byok/complete', token, completion, { noFallback: true }),
   analyzeVision: (
     token: string,
     imageDataUris: readonly string[],
@@ -13,7 +16,7 @@ export const vision = {
     purpose = 'describe',
     conversation: readonly unknown[] = [],
   ) =>
-    call(
+    call<Recognized>(
       'POST',
       '/ai/vision/analyze',
       token,

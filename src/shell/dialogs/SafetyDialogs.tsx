@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { setAiConsentHandler, setCrisisHandler } from '@/api/errors';
+import { setByokFeatureInterceptors } from '@/ai/byokFeatureHttp';
+import { type CrisisHotline, setAiConsentHandler, setCrisisHandler } from '@/api/errors';
 import { AiConsentDialog } from './AiConsentDialog';
 import { type Crisis, CrisisDialog } from './CrisisDialog';
 
@@ -19,9 +20,13 @@ export function useSafetyDialogs(token: string | null): SafetyState {
   const [consentWanted, setConsentWanted] = useState(false);
 
   useEffect(() => {
+    const onCrisis = (hotlines: CrisisHotline[], _reply?: string, acute?: boolean) =>
+      setCrisis({ hotlines, acute: acute === true });
+    const onAiConsentRequired = () => setConsentWanted(true);
     const stops = [
-      setCrisisHandler((hotlines, _reply, acute) => setCrisis({ hotlines, acute: acute === true })),
-      setAiConsentHandler(() => setConsentWanted(true)),
+      setCrisisHandler(onCrisis),
+      setAiConsentHandler(onAiConsentRequired),
+      setByokFeatureInterceptors({ onCrisis, onAiConsentRequired }),
     ];
     return () => {
       for (const stop of stops) stop();
