@@ -56,7 +56,16 @@ export default defineConfig(({ mode }) => {
       global: 'globalThis',
     },
     // The local server answers these to its own pages alone, and while one develops, the pages come from here.
-    server: { proxy: { '^/(test-provider|local)(/|$)': process.env.EXPO_PUBLIC_API_URL || 'http://127.0.0.1:8787' } },
+    server: {
+      proxy: {
+        '^/(test-provider|local)(/|$)': {
+          target: process.env.EXPO_PUBLIC_API_URL || 'http://127.0.0.1:8787',
+          changeOrigin: false,
+        },
+      },
+      // Of this folder everything can be asked for, but never the records of the local server.
+      fs: { deny: ['.env', '.env.*', '*.{crt,pem}', '**/.git/**', '**/.data/**'] },
+    },
     // The API answers under /assets too, so the built files live in a folder of their own.
     build: {
       outDir: 'dist/web',

@@ -4,10 +4,11 @@ import Fastify, { type FastifyInstance } from 'fastify';
 import type { Model } from './ai/model';
 import { addTestProvider } from './ai/testProvider';
 import { createPasswords } from './auth/passwords';
+import { isOwnOrigin, pagePolicy } from './browsers';
 import { createClock } from './clock';
 import { compensationTables, createCompensation } from './compensation';
 import { type Db, migrate, openDatabase } from './database';
-import { ApiFailure, failureAnswer } from './errors';
+import { ApiFailure, badRequest, failureAnswer } from './errors';
 import { createRoute, loadFamilies, type Services } from './family';
 import { forgetOld } from './forgetting';
 import { addLocalPage } from './localPage';
@@ -27,6 +28,10 @@ export type ServerOptions = {
   now?: () => number;
   /** Tests take a cheaper one. */
   passwordCost?: number;
+  /** How long a request may take to arrive. */
+  patienceMs?: number;
+  /** Whose pages may read answers, beside the server's own. */
+  origins?: readonly string[];
   /** Told about failures that are the server's own fault. */
   report?: (requestId: string, error: unknown) => void;
 };
@@ -41,8 +46,16 @@ export type Server = {
 const LETTERS = '0123456789abcdefghijklmnopqrstuvwxyz';
 const newRequestId = () => `req-${Array.from({ length: 12 }, () => LETTERS[randomInt(LETTERS.length)]).join('')}`;
 
+/** Before anybody has signed in, little is read. */
+const SMALL_BODY = 64 * 1024;
+const DEEPEST_BODY = 32;
+
+const isDeeper = (value: unknown, than: number): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (than === 0 || Object.values(value).some((each) => isDeeper(each, than - 1)));
+
 const CORS = {
-  'Access-Control-Allow-Origin': '*',
   'Access-Control-Expose-Headers':
     'ETag, X-Request-Id, X-Server-Duration-Ms, Retry-After, X-Norvane-Error-Code, Content-Disposition',
 };
@@ -54,10 +67,14 @@ const PREFLIGHT = {
   'Access-Control-Max-Age': '600',
 };
 
-function createFastify(report: (requestId: string, error: unknown) => void): FastifyInstance {
+type HttpOptions = Required<Pick<ServerOptions, 'report' | 'patienceMs' | 'origins'>>;
+
+function createFastify({ report, patienceMs, origins }: HttpOptions): FastifyInstance {
   const app = Fastify({
-    // Pictures travel inside JSON.
-    bodyLimit: 24 * 1024 * 1024,
+    bodyLimit: SMALL_BODY,
+    // Who never finishes a request is not waited for. It takes both limits, and a look now and then.
+    requestTimeout: patienceMs,
+    http: { headersTimeout: patienceMs / 10, connectionsCheckingInterval: patienceMs / 10 },
     routerOptions: { maxParamLength: 512 },
     requestIdHeader: false,
     genReqId: newRequestId,
@@ -66,11 +83,14 @@ function createFastify(report: (requestId: string, error: unknown) => void): Fas
   const readJson = app.getDefaultJsonParser('error', 'error');
   app.removeContentTypeParser('application/json');
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, text, done) => {
-    if (text === '') done(null, undefined);
-    else readJson(request, text as string, done);
+    if (text === '') return done(null, undefined);
+    readJson(request, text as string, (error, body) =>
+      isDeeper(body, DEEPEST_BODY) ? done(badRequest()) : done(error, body),
+    );
   });
-  app.addHook('onRequest', async (_, reply) => {
-    reply.headers(CORS);
+  const policy = pagePolicy(origins);
+  app.addHook('onRequest', async ({ headers: { origin } }, reply) => {
+    if (origin && isOwnOrigin(origins, origin)) reply.headers({ 'Access-Control-Allow-Origin': origin, ...CORS });
   });
   app.options('/*', async (_, reply) => reply.code(204).headers(PREFLIGHT).send());
   app.addHook('onSend', async (request, reply) => {
@@ -78,7 +98,11 @@ function createFastify(report: (requestId: string, error: unknown) => void): Fas
       'X-Request-Id': request.id,
       'X-Server-Duration-Ms': Math.round(reply.elapsedTime),
       'X-Content-Type-Options': 'nosniff',
+      'X-Frame-Options': 'DENY',
     });
+    if (String(reply.getHeader('Content-Type')).startsWith('text/html'))
+      reply.header('Content-Security-Policy', policy);
+    reply.header('Vary', [reply.getHeader('Vary'), 'Origin'].filter(Boolean).join(', '));
     if (!reply.hasHeader('Cache-Control')) reply.header('Cache-Control', 'no-store');
   });
   app.setErrorHandler((error, request, reply) => {
@@ -97,6 +121,8 @@ export async function createServer({
   model = null,
   now: realTime = Date.now,
   passwordCost,
+  patienceMs = 5 * 60_000,
+  origins = [],
   report = (requestId, error) => console.error(requestId, error),
 }: ServerOptions = {}): Promise<Server> {
   const clock = createClock(realTime);
@@ -117,7 +143,7 @@ export async function createServer({
     artDir,
   };
 
-  const app = createFastify(report);
+  const app = createFastify({ report, patienceMs, origins });
   const unknown = () => new ApiFailure(404, '这个接口还没有开放。');
   const sendWebFile = createFolder(webDir, webAppCaching);
   app.get<{ Params: { '*': string } }>('/*', async (request, reply) => {

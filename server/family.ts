@@ -1,11 +1,12 @@
 import { readdirSync } from 'node:fs';
 import { fileURLToPath, pathToFileURL } from 'node:url';
-import type { FastifyInstance, FastifyReply, FastifyRequest, HTTPMethods } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest, HTTPMethods, RouteShorthandOptions } from 'fastify';
 import { isRecord, type JsonRecord } from '@/core/text';
 import type { Model } from './ai/model';
 import type { Passwords } from './auth/passwords';
 import type { Db } from './database';
 import { badRequest, unauthorized } from './errors';
+import { LARGEST_BODY } from './input';
 import type { Outbox } from './outbox';
 import type { createReceipts } from './receipts';
 import type { createSessions } from './sessions';
@@ -75,10 +76,16 @@ export function createRoute(
   { db, sessions }: Services,
   once: ReturnType<typeof createReceipts>,
 ): Route {
-  const add = (method: HTTPMethods, url: string, handle: (call: OpenCall) => unknown) => {
+  const add = (
+    method: HTTPMethods,
+    url: string,
+    handle: (call: OpenCall) => unknown,
+    rules: Pick<RouteShorthandOptions, 'bodyLimit' | 'onRequest'> = {},
+  ) => {
     app.route({
       method,
       url,
+      ...rules,
       handler: async (request, reply) => {
         const body = request.body ?? {};
         if (!isRecord(body)) throw badRequest();
@@ -103,14 +110,22 @@ export function createRoute(
     handle: (call: Call) => unknown,
     { waits, replayed, ownReceipts }: RouteOptions = {},
   ) => {
-    add(method, path, (call) => {
-      const userId = sessions.userOf(call.request.headers.authorization);
+    const demandUser = ({ headers }: FastifyRequest) => {
+      const userId = sessions.userOf(headers.authorization);
       if (!userId) throw unauthorized();
+      return userId;
+    };
+    const answer = (call: OpenCall) => {
+      // The session can end while the body arrives.
+      const userId = demandUser(call.request);
       const known = { ...call, userId };
       if (waits || method === 'GET') return handle(known);
       const write = { userId, route: `${method} ${call.request.url.split('?')[0]}`, body: call.body, replayed };
       return db.transaction(() => (ownReceipts ? handle(known) : once(write, () => handle(known)))).immediate();
-    });
+    };
+    // Nothing of a large body is read for somebody who is not signed in.
+    const onRequest = async (request: FastifyRequest) => void demandUser(request);
+    add(method, path, answer, { bodyLimit: LARGEST_BODY, onRequest });
   };
   return Object.assign(signedIn, { open: add });
 }

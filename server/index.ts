@@ -2,13 +2,22 @@ import { existsSync } from 'node:fs';
 import { modelFrom } from './ai/model';
 import { createServer } from './app';
 import { CHEAP_PASSWORD_COST } from './auth/passwords';
+import { readOrigins } from './browsers';
 
-const { PORT = '8787', HOST = '127.0.0.1', DATA_DIR = '.data', WEB_DIR = 'dist/web', CHEAP_PASSWORDS } = process.env;
+const {
+  PORT = '8787',
+  HOST = '127.0.0.1',
+  DATA_DIR = '.data',
+  WEB_DIR = 'dist/web',
+  APP_ORIGINS,
+  CHEAP_PASSWORDS,
+} = process.env;
 
 const server = await createServer({
   dataDir: DATA_DIR,
   webDir: WEB_DIR,
   model: modelFrom(process.env),
+  origins: readOrigins(APP_ORIGINS),
   passwordCost: CHEAP_PASSWORDS ? CHEAP_PASSWORD_COST : undefined,
 });
 const address = await server.listen(Number(PORT), HOST).catch((error: NodeJS.ErrnoException) => {

@@ -1,6 +1,9 @@
 import { isRecord, type JsonRecord } from '@/core/text';
 import { badRequest } from './errors';
 
+/** Pictures travel inside JSON. */
+export const LARGEST_BODY = 24 * 1024 * 1024;
+
 type TextRules = { min?: number; max?: number; trim?: boolean; pattern?: RegExp };
 
 /** Readers for what callers send. Each gives a value of the right kind or refuses the request. */

@@ -1,7 +1,8 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { startTestServer } from './testing';
 
 let folder: string;
@@ -47,10 +48,61 @@ test.each(['/%2e%2e/secret', '/..%2fsecret', '/web/%2e%2e%2f%2e%2e%2fsecret', '/
   },
 );
 
+test('only pages of the app may read answers, and nobody may frame them', async () => {
+  const app = await startTestServer({
+    origins: ['https://app.example', 'http://localhost:*'],
+    webDir: join(folder, 'web'),
+  });
+  onTestFinished(() => app.close());
+  const readable = async (Origin: string) => {
+    const answer = await fetch(`${app.url}/health`, { headers: { Origin } });
+    return answer.headers.get('access-control-allow-origin') === Origin;
+  };
+  expect(await readable('https://app.example')).toBe(true);
+  expect(await readable('http://localhost:5173')).toBe(true);
+  for (const foreign of [
+    'https://evil.example',
+    'http://localhost.evil.example:80',
+    'https://app.example:81',
+    'null',
+  ]) {
+    expect([foreign, await readable(foreign)]).toEqual([foreign, false]);
+  }
+  expect((await fetch(app.url)).headers.get('content-security-policy')).toContain("frame-ancestors 'none'");
+});
+
+test('does not wait for ever for a request that is never finished', async () => {
+  const app = await startTestServer({ patienceMs: 500 });
+  onTestFinished(() => app.close());
+  const head = 'POST /auth/login HTTP/1.1\r\nHost: localhost\r\n';
+  const ended = (text: string) =>
+    new Promise((resolve) => {
+      const socket = connect(Number(new URL(app.url).port), '127.0.0.1', () => socket.write(text));
+      socket.on('data', () => {}).on('close', resolve);
+    });
+  await Promise.all([ended(head), ended(`${head}Content-Type: application/json\r\nContent-Length: 9\r\n\r\n{`)]);
+});
+
+test('tells who sends too much, or too deep, instead of breaking', async () => {
+  const { token } = await server.signUp();
+  const picture = 'x'.repeat(70_000);
+  const nested = `{"clientRequestId":"deep","nested":${'['.repeat(50_000)}${']'.repeat(50_000)}}`;
+  expect((await server.call('POST', '/auth/login', { email: 'a', password: picture })).status).toBe(413);
+  expect((await server.call('POST', '/nowhere', { picture }, token)).status).toBe(413);
+  expect((await server.call('POST', '/tasks', { picture })).status).toBe(401);
+  expect((await server.call('POST', '/tasks', { description: '读书', picture }, token)).status).toBe(200);
+  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
+  expect((await fetch(`${url}/tasks`, { method: 'POST', headers, body: nested })).status).toBe(400);
+});
+
 test('the outbox answers this machine only', async () => {
   const outbox = `${url}/local/outbox`;
   expect((await fetch(outbox)).status).toBe(200);
-  const strangers = { 'X-Forwarded-For': '203.0.113.7', 'Sec-Fetch-Site': 'cross-site' };
+  const strangers = {
+    'X-Forwarded-For': '203.0.113.7',
+    'Sec-Fetch-Site': 'cross-site',
+    Origin: 'https://evil.example',
+  };
   for (const header of Object.entries(strangers)) {
     expect((await fetch(outbox, { headers: [header] })).status).toBe(403);
   }

@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { ApiFailure } from './errors';
+import { LARGEST_BODY } from './input';
 
 const LOOPBACK = /^(127\.|::1$|::ffff:127\.)/;
 const LOCAL_NAME = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i;
@@ -10,11 +11,13 @@ const LOCAL_NAME = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i;
  */
 function isAtThisMachine({ socket, headers }: FastifyRequest): boolean {
   const site = headers['sec-fetch-site'];
+  const { origin } = headers;
   return (
     LOOPBACK.test(socket.remoteAddress ?? '') &&
     LOCAL_NAME.test(headers.host ?? '') &&
     !headers['x-forwarded-for'] &&
     !headers.forwarded &&
+    (origin === undefined || origin === `http://${headers.host}`) &&
     (site === undefined || site === 'same-origin' || site === 'none')
   );
 }
@@ -25,6 +28,10 @@ export function forThisMachine(app: FastifyInstance, addRoutes: (local: FastifyI
     local.addHook('onRequest', async (request, reply) => {
       reply.removeHeader('Access-Control-Allow-Origin');
       if (!isAtThisMachine(request)) throw new ApiFailure(403, '这里只回应运行服务器的电脑。', 'local_only');
+    });
+    // Here too pictures travel inside JSON.
+    local.addHook('onRoute', (route) => {
+      route.bodyLimit = LARGEST_BODY;
     });
     addRoutes(local);
   });

@@ -33,9 +33,13 @@ type Encoding = keyof typeof encoders;
 
 type KeptFile = { version: string; etag: string; plain: Buffer; encoded: Partial<Record<Encoding, Promise<Buffer>>> };
 
+/** Room for the whole app and its art. */
+const MOST_KEPT_BYTES = 64 * 1024 * 1024;
+
 /** Sends the files of one folder. Each is read and compressed once and kept until it changes on disk. */
 export function createFolder(root: string, cacheControl: (path: string) => string) {
   const kept = new Map<string, KeptFile>();
+  let keptBytes = 0;
   const base = resolve(root);
 
   async function load(path: string): Promise<KeptFile | null> {
@@ -44,12 +48,19 @@ export function createFolder(root: string, cacheControl: (path: string) => strin
     const found = await stat(file).catch(() => null);
     if (!found?.isFile()) return null;
     const version = `${found.mtimeMs}:${found.size}`;
-    const earlier = kept.get(path);
+    const earlier = kept.get(file);
     if (earlier?.version === version) return earlier;
     const plain = await readFile(file);
     const etag = `"${createHash('sha256').update(plain).digest('base64url').slice(0, 22)}"`;
     const loaded: KeptFile = { version, etag, plain, encoded: {} };
-    kept.set(path, loaded);
+    // Asked anew, since the same file may have been read twice at once.
+    keptBytes += plain.length - (kept.get(file)?.plain.length ?? 0);
+    kept.set(file, loaded);
+    for (const [oldest, { plain: dropped }] of kept) {
+      if (keptBytes <= MOST_KEPT_BYTES) break;
+      kept.delete(oldest);
+      keptBytes -= dropped.length;
+    }
     return loaded;
   }
 

@@ -118,7 +118,11 @@ async function dev() {
   const port = process.env.PORT ?? '8787';
   await Promise.race([
     // The pages come from Vite. The server's last build would only mislead.
-    serve(tool('tsx'), ['watch', 'server/index.ts'], { PORT: port, WEB_DIR: 'dist/none' }),
+    serve(tool('tsx'), ['watch', 'server/index.ts'], {
+      PORT: port,
+      WEB_DIR: 'dist/none',
+      APP_ORIGINS: 'http://localhost:* http://127.0.0.1:*',
+    }),
     serve(tool('vite'), [], { EXPO_PUBLIC_API_URL: `http://127.0.0.1:${port}` }),
   ]);
 }
