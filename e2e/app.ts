@@ -19,6 +19,15 @@ export const test = base.extend<{ server: AppServer; build: Build }>({
     await server.remove();
   },
   baseURL: async ({ server }, use) => use(server.address),
+  page: async ({ page }, use) => {
+    // What the page's policy holds back is missing without a word.
+    const heldBack: string[] = [];
+    page.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) heldBack.push(message.text());
+    });
+    await use(page);
+    expect(heldBack).toEqual([]);
+  },
 });
 
 /**
