@@ -285,15 +285,27 @@ test('a deleted account is gone with all its records, but for the proof of conse
   expect(server.db.prepare('SELECT count(*) FROM consents WHERE user_id = ?').pluck().get(user.id)).toBeGreaterThan(0);
 });
 
-test('every record of an account goes with it', () => {
-  const tables = server.db.prepare(`SELECT name FROM sqlite_master WHERE type = 'table'`).pluck().all() as string[];
-  const staying = tables.filter((table) => {
-    const columns = server.db.pragma(`table_info(${table})`) as { name: string }[];
+test('every table belongs to an account and goes with it, or holds nothing of anybody', () => {
+  const goes = (table: string): boolean => {
     const links = server.db.pragma(`foreign_key_list(${table})`) as { table: string; on_delete: string }[];
-    const leaves = links.some((link) => link.on_delete === 'CASCADE');
-    return columns.some((column) => column.name === 'user_id') && !leaves;
-  });
-  expect(staying).toEqual(['consents']);
+    return table === 'users' || links.some((link) => link.on_delete === 'CASCADE' && goes(link.table));
+  };
+  const common = ['ai_spent_plans', 'migrations', 'owed_compensation', 'sqlite_sequence'];
+  // Deleting an account looks for its addresses in these. The consents stay as proof.
+  const named = ['guesses', 'outbound_messages', 'tickets', 'verification_codes', 'consents'];
+  const tables = server.db.prepare(`SELECT name FROM sqlite_master WHERE type = 'table'`).pluck().all() as string[];
+  expect(tables.filter((table) => !goes(table)).sort()).toEqual([...common, ...named].sort());
+});
+
+test('no table that the export hands out has a column for keys, tokens or codes', async () => {
+  const { token } = await server.signUp();
+  const { records } = (await server.call('GET', '/me/export', undefined, token)).body;
+  const columns = Object.keys(records).flatMap((table) =>
+    (server.db.pragma(`table_info(${table})`) as { name: string }[]).map(({ name }) => `${table}.${name}`),
+  );
+  const telling = columns.filter((column) => /token|secret|passw|hash|salt|code|proof|ticket$|key$/i.test(column));
+  // The number of a feedback, the name of a suggestion, and what tells a repeated record from a changed one.
+  expect(telling.sort()).toEqual(['feedback.ticket', 'learning_evidence.request_hash', 'offered_tasks.key']);
 });
 
 test('the export holds what belongs to the person, and no key to the account', async () => {

@@ -4,13 +4,25 @@ import { badRequest } from './errors';
 /** Pictures travel inside JSON. */
 export const LARGEST_BODY = 24 * 1024 * 1024;
 
-type TextRules = { min?: number; max?: number; trim?: boolean; pattern?: RegExp };
+type TextRules = {
+  min?: number;
+  max?: number;
+  trim?: boolean;
+  pattern?: RegExp;
+  /** What its writer calls it: where the app's field sets no limit, the refusal of a long text names it. */
+  name?: string;
+};
 
 /** Readers for what callers send. Each gives a value of the right kind or refuses the request. */
-export function text(body: JsonRecord, key: string, { min = 1, max = 2_000, trim = true, pattern }: TextRules = {}) {
+export function text(
+  body: JsonRecord,
+  key: string,
+  { min = 1, max = 2_000, trim = true, pattern, name }: TextRules = {},
+) {
   const value = body[key];
   if (typeof value !== 'string') throw badRequest();
   const result = trim ? value.trim() : value;
+  if (name && result.length > max) throw badRequest(`${name}最多 ${max} 个字，请精简后重试。`, 'text_too_long');
   if (result.length < min || result.length > max || (pattern && !pattern.test(result))) throw badRequest();
   return result;
 }

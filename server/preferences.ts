@@ -13,11 +13,14 @@ export const preferenceTables = `CREATE TABLE preferences (
 export function createPreference<T extends JsonRecord>(db: Db, now: () => number, name: string, initial: () => T) {
   const find = db.prepare('SELECT value, updated_at AS updatedAt FROM preferences WHERE user_id = ? AND name = ?');
   const put = db.prepare('INSERT OR REPLACE INTO preferences VALUES (?, ?, ?, ?)');
+  const remove = db.prepare('DELETE FROM preferences WHERE user_id = ? AND name = ?');
   return {
     read(userId: string): { value: T; updatedAt: number | null } {
       const row = find.get(userId, name) as { value: string; updatedAt: number } | undefined;
       return row ? { value: JSON.parse(row.value), updatedAt: row.updatedAt } : { value: initial(), updatedAt: null };
     },
     write: (userId: string, value: T) => put.run(userId, name, JSON.stringify(value), now()),
+    /** Nothing is kept any more; reading gives the initial settings. */
+    forget: (userId: string) => remove.run(userId, name),
   };
 }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest';
 import { parseServerMaintenanceStatus } from '@/api/maintenance';
 import { parseAppConfigResponse } from '@/contracts/appConfig';
+import { EMPTY_PROFILE } from '@/contracts/optionalProfile';
 import { parseSyncDeviceRegistrationResponse } from '@/contracts/sync';
 import { AppServer } from '../tools/appServer';
 import { forgetOld } from './forgetting';
@@ -127,6 +128,35 @@ describe('a running server', () => {
     const answer = await server.call('PATCH', `/tasks/${task.id}`, { description: '你的' }, other.token);
     expect(answer.status).toBe(404);
     expect((await server.call('GET', '/tasks', undefined, other.token)).body).toEqual([]);
+  });
+
+  test('keeps a profile as far as it was given, refuses days that never were, and forgets an empty one', async () => {
+    const path = '/me/wellbeing-profile';
+    const save = (profile: object) => server.call('PUT', path, { ...EMPTY_PROFILE, ...profile }, token);
+    const born = { birthdayPrecision: 'day', birthdayYear: 2000, birthdayMonth: 2, birthdayDay: 29 };
+    const refused = [
+      { ...born, birthdayYear: 2001 },
+      { ...born, birthdayYear: 2027 },
+      { ...born, birthdayYear: 1899 },
+      { ...born, birthdayPrecision: 'month' },
+      { ...born, birthdayDay: null },
+      { birthdayYear: 2000 },
+      { gender: 'self_described', genderSelfDescription: '  ' },
+      { gender: 'woman', genderSelfDescription: '性别流动' },
+      { gender: 'other' },
+    ];
+    for (const profile of refused) expect([profile, (await save(profile)).status]).toEqual([profile, 400]);
+    await save({ gender: 'man', ...born });
+    expect((await server.call('GET', path, undefined, token)).body).toMatchObject({ gender: 'man', ...born });
+    expect((await save({})).body).toEqual(EMPTY_PROFILE);
+    expect((await server.call('GET', '/me/export', undefined, token)).body.records.preferences).toEqual([]);
+  });
+
+  test('tells how long a feedback may be', async () => {
+    const feedback = { category: 'bug', platform: 'android 35', appVersion: '1.0.0', logs: '' };
+    const send = (description: string) => server.call('POST', '/app-feedback', { ...feedback, description }, token);
+    expect((await send('长'.repeat(20_000))).body.ticketNo).toMatch(/^CY-\d{6}$/);
+    expect((await send('长'.repeat(20_001))).body.error).toContain('最多 20000 个字');
   });
 
   test('the copy of all records holds what hangs on them too', async () => {

@@ -38,7 +38,7 @@ export default {
         userId,
         campaign: null,
         category: text(body, 'category', { max: 40 }),
-        description: text(body, 'description', { max: 20_000 }),
+        description: text(body, 'description', { max: 20_000, name: '反馈内容' }),
         platform: text(body, 'platform', { max: 60 }),
         appVersion: text(body, 'appVersion', { max: 40 }),
         logs: text(body, 'logs', LOGS),

@@ -1,15 +1,22 @@
+import { downloadFile } from './download.web';
 import type { ShareSheet } from './shareSheet.types';
 import { webFile } from './webFile.web';
 
-const probe = () => ({ files: [new File(['x'], 'x.png', { type: 'image/png' })] });
+const named = (error: unknown, name: string) => error instanceof Error && error.name === name;
 
+/** Many browsers share nothing, and most share few kinds of files. The user then gets the file as a download. */
 export const shareSheet: ShareSheet = {
-  available: async () => navigator.canShare?.(probe()) ?? false,
+  available: async () => true,
   async share(uri, { mimeType, dialogTitle } = {}) {
+    const file = await webFile(uri, mimeType);
+    const shared = { files: [file], title: dialogTitle };
     try {
-      await navigator.share({ files: [await webFile(uri, mimeType)], title: dialogTitle });
+      if (navigator.canShare?.(shared)) await navigator.share(shared);
+      else downloadFile(file, file.name);
     } catch (error) {
-      if (!(error instanceof Error && error.name === 'AbortError')) throw error;
+      // Refused when the press that asked lies too far back.
+      if (named(error, 'NotAllowedError')) downloadFile(file, file.name);
+      else if (!named(error, 'AbortError')) throw error;
     }
   },
 };

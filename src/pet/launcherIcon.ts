@@ -16,6 +16,14 @@ export async function isLauncherIconFollowingOutfit(store: Pick<KeyValueStore, '
   }
 }
 
+/** The switch belongs to the device. Where it cannot be kept, the app goes on as before. */
+export async function setLauncherIconFollowingOutfit(
+  on: boolean,
+  store: Pick<KeyValueStore, 'set'> = keyValue,
+): Promise<void> {
+  await store.set(FOLLOW_KEY, on ? '1' : '0').catch(() => undefined);
+}
+
 /** Whether the phone took the icon of the outfit. */
 export function syncLauncherIcon(skinId: string, module: LauncherIcon | null = launcherIcon): boolean {
   try {

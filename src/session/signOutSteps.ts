@@ -3,6 +3,7 @@ import { activateScreenSnapshotAccount, clearScreenSnapshotsForUser } from '@/ca
 import { activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
 import { activateChatSentImageAccount, clearChatSentImagesForUser } from '@/chat/sentImages';
 import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
+import { clearUserDataExport } from '@/export/userData';
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
 import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '@/footprint/shareCache';
 
@@ -41,7 +42,10 @@ export async function leaveAccount(accountId: string | null) {
  * What a sign-out then takes off the device, one after another. Each subject adds its own line here. What only a deleted
  * account loses stands in the shell's `accountData`.
  */
-const signOutSteps: readonly SignOutStep[] = [{ failure: 'screen snapshots remain', run: clearScreenSnapshotsForUser }];
+const signOutSteps: readonly SignOutStep[] = [
+  { failure: 'screen snapshots remain', run: clearScreenSnapshotsForUser },
+  { failure: 'data export remains', run: clearUserDataExport },
+];
 
 export async function cleanUpAfterSignOut(accountId: string | null, options: SignOutOptions) {
   for (const { failure, run } of signOutSteps) await attempt(failure, () => run(accountId, options));

@@ -8,6 +8,7 @@ export { dockPreferenceData } from '@/components/dock/DockPreferenceProvider';
 export { lastKnownThemeData } from '@/components/ui/themeCache';
 export { practiceAnswerData } from '@/exam/practiceAnswerSync';
 export { examSessionData } from '@/exam/sessionKeys';
+export { userDataExportData } from '@/export/userData';
 export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';

@@ -52,6 +52,7 @@ async function live(id: string, { operations, accountData, files, keyValue }: Ap
   await writeScreenSnapshot(id, 'chat-history', 1, 'hello');
   const { practiceAnswerOutboxKey } = await import('@/exam/practiceAnswerOutbox');
   await keyValue.set(practiceAnswerOutboxKey(id), id);
+  await files.write('file:///cache/norvane-my-data-export.json', id);
   for (const key of accountData.flatMap(({ keys }) => keys?.(id) ?? [])) await keyValue.set(key, id);
 }
 
@@ -60,6 +61,7 @@ const leftOnDevice = async ({ files, keyValue }: App) => [
   ...['file:///document/chat-sent-images-v1', 'file:///cache/Footprints/PrivateImageCache']
     .flatMap((root) => files.list(root))
     .flatMap((folder) => files.list(folder.uri))
+    .concat(files.list('file:///cache').filter(({ isDirectory }) => !isDirectory))
     .map(({ uri }) => uri),
 ];
 
