@@ -18,6 +18,11 @@ afterEach(() => server.close());
 const phone = '13800138000';
 const email = 'lin@example.com';
 
+function olderHash(password: string, cost: number) {
+  const key = scryptSync(password, 'salt', 32, { N: cost, r: 8, p: 1, maxmem: 2 ** 28 });
+  return ['scrypt', cost, Buffer.from('salt').toString('base64url'), key.toString('base64url')].join('$');
+}
+
 async function signInByPhone() {
   await server.call('POST', '/auth/sms/request', { phone });
   return server.call('POST', '/auth/sms/verify', { phone, code: await server.codeFor(phone) });
@@ -146,12 +151,19 @@ describe('attacks', () => {
     expect((await guess('quiet-pond')).status).toBe(200);
   });
 
+  test("a password that was kept in an older way still opens, and is kept in today's from then on", async () => {
+    await signUpByEmail();
+    server.db.prepare('UPDATE users SET password_hash = ?').run(olderHash('my pond', 2 ** 10));
+    const login = () => server.call('POST', '/auth/login', { email, password: 'my pond' });
+    expect((await login()).status).toBe(200);
+    expect(server.db.prepare('SELECT password_hash FROM users').pluck().get()).not.toContain(`$${2 ** 10}$`);
+    expect((await login()).status).toBe(200);
+  });
+
   test('a login that was checked against the old password does not outlive its reset', async () => {
     await signUpByEmail('the old pond');
     // A hash that takes long to check stands for a busy machine.
-    const slow = scryptSync('the old pond', 'salt', 32, { N: 2 ** 17, r: 8, p: 1, maxmem: 2 ** 28 });
-    const stored = ['scrypt', 2 ** 17, Buffer.from('salt').toString('base64url'), slow.toString('base64url')];
-    server.db.prepare('UPDATE users SET password_hash = ?').run(stored.join('$'));
+    server.db.prepare('UPDATE users SET password_hash = ?').run(olderHash('the old pond', 2 ** 17));
     await server.call('POST', '/auth/email-code', { email, purpose: 'reset_password' });
     const reset = { email, code: await server.codeFor(email), newPassword: 'the new pond' };
 

@@ -180,6 +180,22 @@ describe('a running server', () => {
     expect(await held((await server.signUp()).token)).toEqual([]);
   });
 
+  test('refuses links and time ranges that would make an answer huge', async () => {
+    const post = async (path: string, body: object) => server.call('POST', path, body, token);
+    const look = { kind: 'shift', color: '#2f8a68' };
+    const { book } = (await post('/schedule/books', { ...look, name: '值班' })).body;
+    const daily = { repeatMode: 'rotation', recurrence: { cycleLengthDays: 1, activeCycleDays: [0] } };
+    const event = { ...look, ...daily, bookId: book.id, title: '夜班', startAt: time, endAt: time, reminders: [] };
+    expect((await post('/schedule/events', { ...event, links: { planId: 'x'.repeat(1_000) } })).status).toBe(400);
+    for (let each = 0; each < 13; each++) await post('/schedule/events', { ...event, links: { planId: 'p1' } });
+    const ask = async (days: number) => {
+      const to = time + days * 24 * 60 * 60_000;
+      return server.call('GET', `/schedule/occurrences?from=${time}&to=${to}`, undefined, token);
+    };
+    expect((await ask(7)).body.occurrences[0].links).toEqual({ planId: 'p1' });
+    expect(await ask(400)).toMatchObject({ status: 400, body: { error: expect.stringContaining('日程太多') } });
+  });
+
   test('a focus session runs on the clock of the server and is settled once', async () => {
     const uuid = (digit: number) => `00000000-0000-4000-8000-00000000000${digit}`;
     const command = { schemaVersion: 1, clientRequestId: uuid(1), expectedRevision: 0 };

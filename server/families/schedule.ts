@@ -2,13 +2,21 @@ import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
-import { flag, integer, record, text, time } from '../input';
-import { readBook, readEvent, readException, type ScheduleBook, type ScheduleEvent } from '../schedule/input';
+import { flag, integer, text, time } from '../input';
+import {
+  readBook,
+  readEvent,
+  readException,
+  readLinks,
+  type ScheduleBook,
+  type ScheduleEvent,
+} from '../schedule/input';
 import { type Exception, occurrencesOf } from '../schedule/occurrences';
 import { newId } from '../sessions';
 
 const DAY = 24 * 60 * 60_000;
 const LONGEST_RANGE = 400 * DAY;
+const MOST_OCCURRENCES = 5_000;
 
 /** Courses, shifts and other arrangements, and when they take place. */
 export default {
@@ -68,9 +76,13 @@ export default {
 
     function occurrences(userId: string, from: number, to: number, bookId?: string, includeCancelled = false) {
       const bookNames = new Map(booksOf(userId).map(({ id, name }) => [id, name]));
+      let count = 0;
       return eventsOf(userId, bookId)
-        .flatMap((event) =>
-          occurrencesOf(event, exceptionsOf(event.id), from, to).map(({ exception, ...times }) => {
+        .flatMap((event) => {
+          const found = occurrencesOf(event, exceptionsOf(event.id), from, to);
+          count += found.length;
+          if (count > MOST_OCCURRENCES) throw badRequest('这段时间里的日程太多了，请选短一些的时间范围。');
+          return found.map(({ exception, ...times }) => {
             const { repeatMode: _, recurrence: __, id: eventId, ...shown } = event;
             const changed = exception?.action === 'override' ? (exception as JsonRecord) : {};
             return {
@@ -87,8 +99,8 @@ export default {
               isException: exception?.action === 'override',
               exceptionId: exception?.id,
             };
-          }),
-        )
+          });
+        })
         .filter(({ isCancelled }) => includeCancelled || !isCancelled)
         .sort((a, b) => a.startAt - b.startAt);
     }
@@ -123,7 +135,7 @@ export default {
     route('PATCH', '/schedule/events/:id', ({ userId, params, body }) => {
       const { id, bookId, ...event } = ownEvent(userId, params.id);
       // Links are added one at a time and stay when the rest of the event is edited.
-      const links = { ...event.links, ...(body.links === undefined ? {} : record(body.links)) };
+      const links = { ...event.links, ...readLinks(body) };
       const book = body.bookId === undefined ? bookId : ownBook(userId, text(body, 'bookId')).id;
       const changed = { ...readEvent({ ...event, ...body }), links };
       db.prepare('UPDATE schedule_events SET book_id = ?, event = ? WHERE id = ?').run(

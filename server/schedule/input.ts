@@ -9,6 +9,16 @@ const COLOR = { pattern: /^#[0-9A-Fa-f]{6}$/ };
 
 const readDetail = (body: JsonRecord, key: string) => optional(body, key, () => text(body, key, { min: 0 })) ?? '';
 
+const LINKS = ['focusSubject', 'planId', 'noteBookId'] as const;
+
+/** What an event is linked to: the subject to focus on, a plan, a page of notes. Left out is what was not sent. */
+export function readLinks(body: JsonRecord): Partial<Record<(typeof LINKS)[number], string>> {
+  if (body.links === undefined) return {};
+  const links = record(body.links);
+  const sent = LINKS.filter((name) => links[name] !== undefined && links[name] !== null);
+  return Object.fromEntries(sent.map((name) => [name, text(links, name, { min: 0, max: 200 })]));
+}
+
 function numbers(body: JsonRecord, key: string, min: number, max: number): number[] {
   const list = body[key];
   if (!Array.isArray(list) || list.length > 100) throw badRequest();
@@ -53,7 +63,7 @@ export const readEvent = (body: JsonRecord) => ({
   position: readDetail(body, 'position'),
   shiftType: readDetail(body, 'shiftType'),
   reminders: numbers(body, 'reminders', 0, 100_000),
-  links: body.links === undefined ? {} : record(body.links),
+  links: readLinks(body),
 });
 export type ScheduleEvent = ReturnType<typeof readEvent>;
 
