@@ -1,4 +1,4 @@
-import { Pressable, Text } from 'react-native';
+import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
 import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { useClock } from '@/native/useClock';
 import { verificationCooldownSeconds } from './VerificationCodeCooldown';
@@ -13,6 +13,11 @@ export type CooldownSendButtonProps = {
   accessibilityIdleLabel?: string;
   /** What is sent again, for that name. */
   accessibilityCooldownSuffix?: string;
+  /** Stands on the button whatever happens. */
+  overrideLabel?: string;
+  /** Off for another reason than a request or the countdown. */
+  disabledExtra?: boolean;
+  extraStyle?: StyleProp<ViewStyle>;
 };
 
 /** Sends a code and counts down on its own label until the next one may be sent. */
@@ -23,10 +28,14 @@ export function CooldownSendButtonInner({
   idleLabel,
   accessibilityIdleLabel,
   accessibilityCooldownSuffix = '',
+  overrideLabel,
+  disabledExtra = false,
+  extraStyle,
 }: CooldownSendButtonProps) {
   useAppTheme();
   const seconds = verificationCooldownSeconds(until, useClock(until));
-  const disabled = busy || seconds > 0;
+  const waiting = busy || seconds > 0;
+  const disabled = waiting || disabledExtra;
   const name = seconds > 0 ? `${seconds} 秒后可重新发送${accessibilityCooldownSuffix}` : accessibilityIdleLabel;
   return (
     <Pressable
@@ -35,9 +44,9 @@ export function CooldownSendButtonInner({
       accessibilityState={{ disabled }}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => [styles.button, pressed && styles.pressed, disabled && styles.disabled]}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed, waiting && styles.disabled, extraStyle]}
     >
-      <Text style={styles.label}>{seconds > 0 ? `${seconds}s` : idleLabel}</Text>
+      <Text style={styles.label}>{overrideLabel ?? (seconds > 0 ? `${seconds}s` : idleLabel)}</Text>
     </Pressable>
   );
 }

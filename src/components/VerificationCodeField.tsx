@@ -10,6 +10,8 @@ import { verificationCooldownSeconds, verificationCooldownUntil } from './Verifi
 const LENGTH = 6;
 const EMPTY = { code: '', target: '', sentTo: '', until: 0 };
 
+/** What of a typed or pasted text can belong to a code. */
+export const codeDigits = (text: string) => text.replace(/\D/gu, '').slice(0, LENGTH);
 export const isWholeCode = (code: string) => /^\d{6}$/u.test(code);
 
 /** One code on its way: what was typed, where it was sent and when the next one may be sent. */
@@ -18,7 +20,7 @@ export function useVerificationCode() {
   const change = useCallback((part: Partial<typeof EMPTY>) => setState((held) => ({ ...held, ...part })), []);
   const actions = useMemo(
     () => ({
-      type: (text: string) => change({ code: text.replace(/\D/gu, '').slice(0, LENGTH) }),
+      type: (text: string) => change({ code: codeDigits(text) }),
       clearCode: () => change({ code: '' }),
       /** Has a code sent. A refusal that says how long to wait starts the countdown too. */
       async request(target: string, send: () => Promise<CodeSent | PhoneCodeSent>) {
@@ -51,8 +53,8 @@ type Props = Pick<
   TextFieldProps,
   'label' | 'accessibilityLabel' | 'placeholder' | 'editable' | 'onSubmitEditing' | 'submitBehavior' | 'returnKeyType'
 > &
-  Pick<CooldownSendButtonProps, 'busy' | 'idleLabel' | 'accessibilityIdleLabel' | 'accessibilityCooldownSuffix'> & {
-    entry: VerificationCode;
+  Omit<CooldownSendButtonProps, 'until' | 'onPress' | 'extraStyle'> & {
+    entry: Pick<VerificationCode, 'code' | 'type' | 'until'>;
     onSend(): void;
     ref?: Ref<TextInput>;
   };
@@ -65,6 +67,8 @@ export function VerificationCodeField({
   idleLabel,
   accessibilityIdleLabel,
   accessibilityCooldownSuffix,
+  overrideLabel,
+  disabledExtra,
   ref,
   ...field
 }: Props) {
@@ -88,6 +92,8 @@ export function VerificationCodeField({
         idleLabel={idleLabel}
         accessibilityIdleLabel={accessibilityIdleLabel}
         accessibilityCooldownSuffix={accessibilityCooldownSuffix}
+        overrideLabel={overrideLabel}
+        disabledExtra={disabledExtra}
       />
     </View>
   );

@@ -17,7 +17,7 @@ export function useStableCallback<A extends unknown[], T>(fn: (...args: A) => T)
   return useCallback((...args: A) => latest.current(...args), []);
 }
 
-type Fields<T> = T & { [Key in keyof T & string as `set${Capitalize<Key>}`]: Dispatch<SetStateAction<T[Key]>> };
+export type Fields<T> = T & { [Key in keyof T & string as `set${Capitalize<Key>}`]: Dispatch<SetStateAction<T[Key]>> };
 
 /** One `useState` for many values: `const { title, setTitle, day, setDay } = useFields({ title: '', day: 1 })`. */
 export function useFields<T extends object>(initial: T): Fields<T> {

@@ -51,7 +51,7 @@ export type AuthOperations = {
   requestPhoneBindCode(phone: string): Promise<PhoneCodeRequest>;
   bindPhone(phone: string, code: string): Promise<void>;
   logout(options?: { accountDeleted?: boolean }): Promise<void>;
-  updateAvatar(avatarUrl: string): Promise<void>;
+  updateAvatar(avatarUrl: string | null): Promise<void>;
   signConsents(consents: ConsentChoices): Promise<void>;
   setAiAuthorization(authorized: boolean): Promise<boolean>;
   setPublicContentContributionAuthorization(authorized: boolean): Promise<boolean>;

@@ -14,7 +14,8 @@ export const account = {
       code,
       newPassword,
     }),
-  updateAvatar: (token: string, avatarUrl: string) => call<SessionUser>('POST', '/auth/avatar', token, { avatarUrl }),
+  updateAvatar: (token: string, avatarUrl: string | null) =>
+    call<SessionUser>('POST', '/auth/avatar', token, { avatarUrl }),
   getMe: (token: string) => call<AccountAnswer>('GET', '/auth/me', token),
   setAiConsent: (token: string, authorized: boolean) =>
     call<{ aiAuthorized: boolean }>('POST', '/auth/consents/ai', token, { authorized }),

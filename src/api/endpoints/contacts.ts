@@ -14,9 +14,12 @@ export const contacts = {
       {},
     ),
   confirmCurrentEmailChangeCode: (token: string, currentCode: string) =>
-    call('POST', '/auth/email/change/current/confirm', token, { currentCode }),
+    call<{ currentProof: string }>('POST', '/auth/email/change/current/confirm', token, { currentCode }),
   requestNewEmailChangeCode: (token: string, email: string, currentProof: string) =>
-    call('POST', '/auth/email/change/new/request', token, { email, currentProof }),
+    call<{ maskedNewEmail: string; retryAfterSeconds: number }>('POST', '/auth/email/change/new/request', token, {
+      email,
+      currentProof,
+    }),
   confirmSequentialEmailChange: (token: string, email: string, newCode: string, currentProof: string) =>
     call<{ token: string; email: string }>('POST', '/auth/email/change/new/confirm', token, {
       email,
@@ -32,7 +35,7 @@ export const contacts = {
   requestCurrentPhoneRebindCode: (token: string) =>
     call<PhoneCodeSent>('POST', '/auth/phone/rebind/request-current', token, {}),
   verifyCurrentPhoneForRebind: (token: string, code: string) =>
-    call('POST', '/auth/phone/rebind/verify-current', token, { code }),
+    call<{ rebindToken: string }>('POST', '/auth/phone/rebind/verify-current', token, { code }),
   requestNewPhoneRebindCode: (token: string, rebindToken: string, phone: string) =>
     call<PhoneCodeSent>('POST', '/auth/phone/rebind/request-new', token, { rebindToken, phone }),
   confirmPhoneRebind: (token: string, rebindToken: string, phone: string, code: string) =>

@@ -1,0 +1,132 @@
+import { Pressable, Text, View } from 'react-native';
+import { getApiBaseUrl } from '@/api/baseUrls';
+import { createThemedStyles, font, NavRow, RowGroup, radius, spacing, useAppTheme } from '@/components/ui';
+import type { SessionUser } from '@/contracts/account';
+import { AppImage } from '@/native/AppImage';
+import { links } from '@/native/links';
+import type { Settings } from './useSettings';
+
+export function AccountGroup({ settings }: { settings: Settings }) {
+  useAppTheme();
+  const { user, logoutBusy, handleLogoutPress } = settings;
+  return (
+    <View style={styles.parts}>
+      <AccountBlock settings={settings} />
+      <RowGroup title="登录与账号操作">
+        {user?.isAdmin ? (
+          <NavRow
+            icon="shield-checkmark-outline"
+            title="后台管理"
+            subtitle="管理用户、内容与系统状态"
+            external
+            onPress={() => void links.open(`${getApiBaseUrl()}/admin`).catch(() => undefined)}
+          />
+        ) : null}
+        <NavRow
+          icon="log-out-outline"
+          title={logoutBusy ? '正在退出…' : '退出当前账号'}
+          subtitle="保留账号和云端数据，之后可以重新登录"
+          onPress={handleLogoutPress}
+        />
+      </RowGroup>
+    </View>
+  );
+}
+
+const initialOf = (user: SessionUser | null) => {
+  const [initial = '?'] = (user?.displayName || user?.email || '').trim();
+  return initial.toUpperCase();
+};
+
+function AccountBlock({ settings }: { settings: Settings }) {
+  useAppTheme();
+  const { user, isSuperAdmin, avatarBusy, handleChangeAvatar, handleRemoveAvatar } = settings;
+  return (
+    <View style={styles.block}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="更换头像"
+        disabled={avatarBusy}
+        onPress={handleChangeAvatar}
+        style={({ pressed }) => [styles.avatar, (pressed || avatarBusy) && styles.pressed]}
+      >
+        {user?.avatarUrl ? (
+          <AppImage source={user.avatarUrl} style={styles.picture} />
+        ) : (
+          <Text style={styles.initial}>{initialOf(user)}</Text>
+        )}
+      </Pressable>
+      <View style={styles.identity}>
+        <View style={styles.nameLine}>
+          <Text numberOfLines={1} style={styles.name}>
+            {user?.displayName || '未登录'}
+          </Text>
+          {isSuperAdmin ? <Text style={styles.badge}>超级管理员</Text> : null}
+        </View>
+        <Text numberOfLines={1} style={styles.contact}>
+          {user?.email || user?.phoneMasked || '账号'}
+        </Text>
+        <View style={styles.links}>
+          <AvatarLink label={avatarBusy ? '处理中…' : '更换头像'} disabled={avatarBusy} onPress={handleChangeAvatar} />
+          {user?.avatarUrl ? (
+            <AvatarLink label="恢复默认" quiet disabled={avatarBusy} onPress={handleRemoveAvatar} />
+          ) : null}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+type AvatarLinkProps = { label: string; quiet?: boolean; disabled: boolean; onPress(): void };
+
+function AvatarLink({ label, quiet, disabled, onPress }: AvatarLinkProps) {
+  useAppTheme();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      style={({ pressed }) => [styles.link, (pressed || disabled) && styles.pressed]}
+    >
+      <Text style={[styles.linkText, quiet && styles.quiet]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const AVATAR = 56;
+
+const styles = createThemedStyles((colors) => ({
+  parts: { gap: spacing.lg },
+  block: { flexDirection: 'row', alignItems: 'center', gap: spacing.lg, paddingHorizontal: spacing.xs },
+  avatar: {
+    width: AVATAR,
+    height: AVATAR,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.pill,
+    overflow: 'hidden',
+    backgroundColor: colors.brand,
+  },
+  picture: { width: AVATAR, height: AVATAR },
+  initial: { fontSize: font.h1, fontWeight: font.w_bold, color: colors.onBrand },
+  identity: { flex: 1, gap: 2 },
+  nameLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+  name: { flexShrink: 1, fontSize: font.h3, lineHeight: 24, fontWeight: font.w_bold, color: colors.ink },
+  badge: {
+    paddingHorizontal: spacing.sm,
+    borderRadius: radius.pill,
+    overflow: 'hidden',
+    fontSize: font.tiny,
+    lineHeight: 20,
+    fontWeight: font.w_semibold,
+    color: colors.brandDark,
+    backgroundColor: colors.brandTintStrong,
+  },
+  contact: { fontSize: font.small, lineHeight: 18, color: colors.muted },
+  links: { flexDirection: 'row', gap: spacing.lg },
+  link: { minHeight: 32, justifyContent: 'center' },
+  linkText: { fontSize: font.small, fontWeight: font.w_medium, color: colors.brand },
+  quiet: { color: colors.muted },
+  pressed: { opacity: 0.6 },
+}));
