@@ -30,6 +30,8 @@ export type ServerOptions = {
   passwordCost?: number;
   /** How long a request may take to arrive. */
   patienceMs?: number;
+  /** A proxy stands in front and says who calls. Without it all would count as one machine. */
+  behindProxy?: boolean;
   /** Whose pages may read answers, beside the server's own. */
   origins?: readonly string[];
   /** Told about failures that are the server's own fault. */
@@ -67,11 +69,13 @@ const PREFLIGHT = {
   'Access-Control-Max-Age': '600',
 };
 
-type HttpOptions = Required<Pick<ServerOptions, 'report' | 'patienceMs' | 'origins'>>;
+type HttpOptions = Required<Pick<ServerOptions, 'report' | 'patienceMs' | 'origins' | 'behindProxy'>>;
 
-function createFastify({ report, patienceMs, origins }: HttpOptions): FastifyInstance {
+function createFastify({ report, patienceMs, origins, behindProxy }: HttpOptions): FastifyInstance {
   const app = Fastify({
     bodyLimit: SMALL_BODY,
+    // One proxy is believed, not what the caller has written before it.
+    trustProxy: (_, hop) => behindProxy && hop === 0,
     // Who never finishes a request is not waited for. It takes both limits, and a look now and then.
     requestTimeout: patienceMs,
     http: { headersTimeout: patienceMs / 10, connectionsCheckingInterval: patienceMs / 10 },
@@ -123,6 +127,7 @@ export async function createServer({
   passwordCost,
   patienceMs = 5 * 60_000,
   origins = [],
+  behindProxy = false,
   report = (requestId, error) => console.error(requestId, error),
 }: ServerOptions = {}): Promise<Server> {
   const clock = createClock(realTime);
@@ -143,7 +148,7 @@ export async function createServer({
     artDir,
   };
 
-  const app = createFastify({ report, patienceMs, origins });
+  const app = createFastify({ report, patienceMs, origins, behindProxy });
   const unknown = () => new ApiFailure(404, '这个接口还没有开放。');
   const sendWebFile = createFolder(webDir, webAppCaching);
   app.get<{ Params: { '*': string } }>('/*', async (request, reply) => {

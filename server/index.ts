@@ -10,6 +10,7 @@ const {
   DATA_DIR = '.data',
   WEB_DIR = 'dist/web',
   APP_ORIGINS,
+  BEHIND_PROXY,
   CHEAP_PASSWORDS,
 } = process.env;
 
@@ -18,6 +19,7 @@ const server = await createServer({
   webDir: WEB_DIR,
   model: modelFrom(process.env),
   origins: readOrigins(APP_ORIGINS),
+  behindProxy: BEHIND_PROXY === '1',
   passwordCost: CHEAP_PASSWORDS ? CHEAP_PASSWORD_COST : undefined,
 });
 const address = await server.listen(Number(PORT), HOST).catch((error: NodeJS.ErrnoException) => {

@@ -145,10 +145,11 @@ export function createSession(ports: SessionPorts) {
       publish({ needsOnboarding });
       if (!token) return;
       adoptToken(token);
+      const restored = live;
       if (accountId) adoptAccount(accountId, null);
       await hydrate(token).catch((error: unknown) => console.error('failed to hydrate user from saved token', error));
       // Earlier versions kept the token alone.
-      if (state.get().accountId !== accountId) await persist(token);
+      if (live === restored && state.get().accountId !== accountId) await persist(token);
     } catch (error) {
       console.warn('saved session could not be restored', error);
     } finally {
