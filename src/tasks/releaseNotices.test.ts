@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { WEBSITE_URL } from '@/core/hosts';
 import {
   compareReleaseVersions,
   isAlreadyInstalledReleaseNotice,
@@ -6,6 +7,7 @@ import {
   isReleaseUpdateNotice,
   releasePopupDescription,
   summarizeReleaseNotice,
+  visibleReleaseTasks,
 } from './releaseNotices';
 import { parsePersonalStudyPackLink } from './task';
 
@@ -56,6 +58,32 @@ describe('release notices', () => {
     );
     expect(releasePopupDescription('今晚有讲座。', page)).toBe('今晚有讲座。');
   });
+});
+
+it('keeps the newest notice above the installed version, and every other task', () => {
+  const official = `${WEBSITE_URL}/download/`;
+  const notice = (id: string, version: string, createdAt = 0, link = official) => ({
+    id,
+    description: `澄屿 ${version} 更新`,
+    category: 'system_notice',
+    link,
+    repeat: 'none' as const,
+    done: false,
+    createdAt,
+    remindedCount: 0,
+  });
+  const tasks = [
+    notice('installed', '3.1.62'),
+    notice('overtaken', '3.1.63', 9),
+    notice('first', '3.1.64', 5),
+    notice('newest', '3.1.64', 7),
+    notice('as new', '3.1.64', 7),
+    notice('elsewhere', '3.1.60', 0, 'https://x.example/download/'),
+    { ...notice('no notice', '3.1.60'), category: 'manual_task' },
+  ];
+  const kept = (list: typeof tasks) => visibleReleaseTasks(list, '3.1.62').map(({ id }) => id);
+  expect(kept(tasks)).toEqual(['newest', 'elsewhere', 'no notice']);
+  expect(kept(tasks.slice(0, 1))).toEqual([]);
 });
 
 it.each([

@@ -1,5 +1,7 @@
 import type { AppRelease } from '@/contracts/appConfig';
+import type { Task } from '@/contracts/task';
 import { appVersion } from '@/core/appManifest';
+import { DEFAULT_API_URL, WEBSITE_URL } from '@/core/hosts';
 import { isApkDownloadLink } from './task';
 
 export const CURRENT_APP_VERSION = appVersion;
@@ -47,15 +49,48 @@ export function isReleaseUpdateNotice(description: string, link?: string | null)
   );
 }
 
+export function isInstalledReleaseNoticeForVersion(
+  description: string,
+  link: string | null | undefined,
+  installedVersion: string,
+  releaseNoticeFlag: boolean,
+): boolean {
+  if (!releaseNoticeFlag) return false;
+  const version = releaseVersionFromNotice(`${description} ${link ?? ''}`);
+  return version !== null && compareReleaseVersions(version, installedVersion) <= 0;
+}
+
 /** A notice of a version that this phone already has has nothing left to say. */
-export function isAlreadyInstalledReleaseNotice(
+export const isAlreadyInstalledReleaseNotice = (
   description: string,
   link?: string | null,
   current = CURRENT_APP_VERSION,
-): boolean {
-  if (!isReleaseUpdateNotice(description, link)) return false;
-  const version = releaseVersionFromNotice(`${description} ${link ?? ''}`);
-  return version !== null && compareReleaseVersions(version, current) <= 0;
+): boolean => isInstalledReleaseNoticeForVersion(description, link, current, isReleaseUpdateNotice(description, link));
+
+const hostOf = (url: string) => /^https?:\/\/([^/?#]+)/iu.exec(url)?.[1].toLowerCase();
+
+/** Only these announce releases of this app: its website and its server, however each is written. */
+const OFFICIAL_HOSTS = [WEBSITE_URL, DEFAULT_API_URL].flatMap((url) => {
+  const domain = hostOf(url)?.replace(/^(?:www|api)\./u, '');
+  return domain ? [domain, `www.${domain}`, `api.${domain}`] : [];
+});
+
+/** A list without the notices of releases that are installed or that a newer one has overtaken. */
+export function visibleReleaseTasks(tasks: readonly Task[], installedVersion: string): Task[] {
+  const versions = new Map<Task, string>();
+  for (const task of tasks) {
+    const { category, description, link } = task;
+    if (category !== 'system_notice' || !isReleaseUpdateNotice(description, link)) continue;
+    const version = releaseVersionFromNotice(`${description} ${link ?? ''}`);
+    if (version && OFFICIAL_HOSTS.includes(hostOf(link ?? '') ?? '')) versions.set(task, version);
+  }
+  let newest: Task | null = null;
+  for (const [task, version] of versions) {
+    if (!isNewerVersion(version, installedVersion)) continue;
+    const above = newest ? compareReleaseVersions(version, versions.get(newest) ?? '') : 1;
+    if (above > 0 || (above === 0 && task.createdAt > (newest?.createdAt ?? 0))) newest = task;
+  }
+  return tasks.filter((task) => task === newest || !versions.has(task));
 }
 
 function cleanPoint(segment: string): string {
@@ -91,3 +126,9 @@ export function releasePopupDescription(description: string, link?: string | nul
     '详细内容请到官网下载页查看。',
   ].join('\n');
 }
+
+export {
+  compareReleaseVersions as compareVersions,
+  isAlreadyInstalledReleaseNotice as isAlreadyInstalledApkNotice,
+  releaseVersionFromNotice as releaseVersionFromText,
+};
