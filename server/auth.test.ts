@@ -1,6 +1,7 @@
 import { scryptSync } from 'node:crypto';
 import { inspect } from 'node:util';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { forgetOld } from './forgetting';
 import { registration, startTestServer } from './testing';
 
 let server: Awaited<ReturnType<typeof startTestServer>>;
@@ -288,11 +289,15 @@ test('a deleted account is gone with all its records, but for the proof of conse
   await server.call('POST', '/auth/phone/request-bind', { phone }, token);
   const leave = (password: string) => server.call('POST', '/auth/delete-account', { password }, token);
   expect((await leave('wrong')).status).toBe(403);
-  const twice = await Promise.all([leave('quiet-pond'), leave('quiet-pond')]);
-  expect(twice.map(({ status }) => status).sort()).toEqual([200, 401]);
+  // The answer can get lost, and is asked for again.
+  const answers = [...(await Promise.all([leave('quiet-pond'), leave('quiet-pond')])), await leave('quiet-pond')];
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200]);
   const kept = server.db.serialize().toString('latin1');
   for (const trace of [name, phone]) expect(kept).not.toContain(trace);
-  expect((await server.call('GET', '/auth/me', undefined, token)).status).toBe(401);
+  const me = async () => (await server.call('GET', '/auth/me', undefined, token)).body;
+  expect(await me()).toMatchObject({ code: 'account_deleted' });
+  forgetOld(server.db, Date.now() + 2 * 24 * 60 * 60_000);
+  expect(await me()).toEqual({ error: 'unauthorized' });
   expect((await server.call('POST', '/auth/login', { email: name, password: 'quiet-pond' })).status).toBe(401);
   expect(server.db.prepare('SELECT count(*) FROM consents WHERE user_id = ?').pluck().get(user.id)).toBeGreaterThan(0);
 });
@@ -302,7 +307,7 @@ test('every table belongs to an account and goes with it, or holds nothing of an
     const links = server.db.pragma(`foreign_key_list(${table})`) as { table: string; on_delete: string }[];
     return table === 'users' || links.some((link) => link.on_delete === 'CASCADE' && goes(link.table));
   };
-  const common = ['ai_spent_plans', 'migrations', 'owed_compensation', 'sqlite_sequence'];
+  const common = ['ai_spent_plans', 'deleted_sessions', 'migrations', 'owed_compensation', 'sqlite_sequence'];
   // Deleting an account looks for its addresses in these. The consents stay as proof.
   const named = ['guesses', 'outbound_messages', 'tickets', 'verification_codes', 'consents'];
   const tables = server.db.prepare(`SELECT name FROM sqlite_master WHERE type = 'table'`).pluck().all() as string[];

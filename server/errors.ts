@@ -1,3 +1,4 @@
+import { ACCOUNT_DELETED } from '@/contracts/account';
 import { isRecord, type JsonRecord } from '@/core/text';
 
 /** A refusal that the caller is told about: a Chinese sentence, and a code where the app acts on it. */
@@ -24,6 +25,7 @@ export class ApiFailure extends Error {
 export const insteadOfAnswer = (body: JsonRecord) => new ApiFailure(200, '', undefined, { exactBody: body });
 
 export const unauthorized = () => new ApiFailure(401, 'unauthorized');
+export const accountDeleted = () => new ApiFailure(401, '这个账号已经注销。', ACCOUNT_DELETED);
 export const notFound = (what = '这条内容') => new ApiFailure(404, `没有找到${what}，可能已经被删除。`, 'not_found');
 export const badRequest = (message = '提交的内容不完整或格式不对，请检查后重试。', code = 'invalid_request') =>
   new ApiFailure(400, message, code);

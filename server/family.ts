@@ -5,7 +5,7 @@ import { isRecord, type JsonRecord } from '@/core/text';
 import type { Model } from './ai/model';
 import type { Passwords } from './auth/passwords';
 import type { Db } from './database';
-import { badRequest, unauthorized } from './errors';
+import { badRequest } from './errors';
 import { LARGEST_BODY } from './input';
 import type { Outbox } from './outbox';
 import type { createReceipts } from './receipts';
@@ -110,11 +110,7 @@ export function createRoute(
     handle: (call: Call) => unknown,
     { waits, replayed, ownReceipts }: RouteOptions = {},
   ) => {
-    const demandUser = ({ headers }: FastifyRequest) => {
-      const userId = sessions.userOf(headers.authorization);
-      if (!userId) throw unauthorized();
-      return userId;
-    };
+    const demandUser = ({ headers }: FastifyRequest) => sessions.demandUser(headers.authorization);
     const answer = (call: OpenCall) => {
       // The session can end while the body arrives.
       const userId = demandUser(call.request);

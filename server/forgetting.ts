@@ -15,6 +15,7 @@ const KEPT: [table: string, column: string, ms: number][] = [
   ['ai_spent_plans', 'expires_at', HOUR],
   ['request_receipts', 'created_at', 7 * DAY],
   ['sessions', 'used_at', SESSION_LIFE_MS],
+  ['deleted_sessions', 'deleted_at', DAY],
   ['sign_in_places', 'last_at', SESSION_LIFE_MS],
 ];
 

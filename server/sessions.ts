@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { Db } from './database';
+import { accountDeleted, unauthorized } from './errors';
 
 /** Tables that every family may point at. Records of an account say `REFERENCES users ON DELETE CASCADE`. */
 export const accountTables = [
@@ -25,6 +26,8 @@ export const accountTables = [
   CREATE INDEX sessions_by_user ON sessions (user_id);`,
   `ALTER TABLE sessions ADD COLUMN used_at INTEGER NOT NULL DEFAULT 0;
   UPDATE sessions SET used_at = created_at;`,
+  // The last tokens of deleted accounts, for a device that has not heard of it yet.
+  `CREATE TABLE deleted_sessions (token_hash TEXT PRIMARY KEY, deleted_at INTEGER NOT NULL) WITHOUT ROWID;`,
 ];
 
 /** Tokens and tickets are random and long, so one fast hash is enough to keep them unreadable at rest. */
@@ -50,7 +53,10 @@ export function createSessions(db: Db, now: () => number) {
   const add = db.prepare('INSERT INTO sessions (token_hash, user_id, created_at, used_at) VALUES (?, ?, @at, @at)');
   const remove = db.prepare('DELETE FROM sessions WHERE token_hash = ?');
   const removeOthers = db.prepare('DELETE FROM sessions WHERE user_id = ? AND token_hash <> ?');
-  return {
+  const wasDeleted = db.prepare('SELECT 1 FROM deleted_sessions WHERE token_hash = ?');
+  const remember = db.prepare('INSERT INTO deleted_sessions SELECT token_hash, ? FROM sessions WHERE user_id = ?');
+
+  const sessions = {
     userOf(authorization: Authorization): string | null {
       const hash = tokenHash(authorization);
       const session = find.get(hash) as { userId: string; usedAt: number } | undefined;
@@ -59,6 +65,11 @@ export function createSessions(db: Db, now: () => number) {
       // Once a day is exact enough, and spares the reads a write.
       if (unusedMs > DAY) touch.run(now(), hash);
       return session.userId;
+    },
+    demandUser(authorization: Authorization): string {
+      const userId = sessions.userOf(authorization);
+      if (userId) return userId;
+      throw wasDeleted.get(tokenHash(authorization)) ? accountDeleted() : unauthorized();
     },
     start(userId: string): string {
       const token = newToken();
@@ -75,5 +86,10 @@ export function createSessions(db: Db, now: () => number) {
     revokeAll(userId: string) {
       removeOthers.run(userId, '');
     },
+    /** Call right before the account goes, and its sessions with it. */
+    rememberDeleted(userId: string) {
+      remember.run(now(), userId);
+    },
   };
+  return sessions;
 }

@@ -5,6 +5,7 @@ import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import { type Db, wipeDeleted } from '../database';
 import { ApiFailure, badRequest } from '../errors';
+import type { Services } from '../family';
 import { integer, text } from '../input';
 import { newId } from '../sessions';
 import { maskPhone, plainText } from './contacts';
@@ -77,7 +78,7 @@ const taken = {
   username: () => new ApiFailure(409, '这个用户名已经有人用了，换一个试试。', 'username_taken'),
 };
 
-export function createAccounts(db: Db, now: () => number, guesses: Guesses) {
+export function createAccounts(db: Db, now: () => number, guesses: Guesses, sessions: Services['sessions']) {
   const byId = db.prepare('SELECT * FROM users WHERE id = ?');
   const by = {
     email: db.prepare('SELECT * FROM users WHERE email = ?'),
@@ -163,6 +164,7 @@ export function createAccounts(db: Db, now: () => number, guesses: Guesses) {
           }
           guesses.forget(name);
         }
+        sessions.rememberDeleted(id);
         db.prepare('DELETE FROM users WHERE id = ?').run(id);
       })();
       wipeDeleted(db);

@@ -10,12 +10,12 @@ export const authTables = [
 ];
 
 /** What the account families share. All of it lives in the database, so each may make its own. */
-export function createAuth({ db, now, outbox }: Services) {
+export function createAuth({ db, now, outbox, sessions }: Services) {
   const guesses = createGuesses(db, now);
   return {
     guesses,
     codes: createCodes(db, now, outbox, guesses),
     tickets: createTickets(db, now),
-    accounts: createAccounts(db, now, guesses),
+    accounts: createAccounts(db, now, guesses, sessions),
   };
 }

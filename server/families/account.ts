@@ -1,7 +1,8 @@
+import { ACCOUNT_DELETED } from '@/contracts/account';
 import { authTables, createAuth } from '../auth';
 import { readBirthMonth } from '../auth/accounts';
-import { ApiFailure, badRequest, unauthorized } from '../errors';
-import type { Call, Family } from '../family';
+import { ApiFailure, badRequest } from '../errors';
+import type { Family, OpenCall } from '../family';
 import { avatar, flag, text } from '../input';
 import { GUESSES_PER_ACCOUNT, readPassword } from './signIn';
 
@@ -48,10 +49,7 @@ export default {
       if (!email) throw new ApiFailure(409, '这个账号还没有绑定邮箱，请先绑定邮箱。', 'no_email');
       return email;
     }
-    /** Hashing takes a while, in which the session can end or the account go. */
-    function demandSession({ request }: Call) {
-      if (!sessions.userOf(request.headers.authorization)) throw unauthorized();
-    }
+    const demandSession = ({ request }: OpenCall) => sessions.demandUser(request.headers.authorization);
     route('POST', '/auth/password/change/request-code', (call) => {
       const { userId } = call;
       const order = { channel: 'email', target: ownEmail(userId), purpose: changePurpose(userId) } as const;
@@ -66,6 +64,7 @@ export default {
         const password = readPassword(body, 'newPassword', 8);
         codes.check(call, changePurpose(userId), ownEmail(userId), body.code);
         const password_hash = await passwords.hash(password);
+        // Hashing takes a while, in which the session can end or the account go.
         demandSession(call);
         const emailVerifiedByThisChange = accounts.get(userId).email_verified === 0;
         return db.transaction(() => {
@@ -89,26 +88,28 @@ export default {
       });
       return { maskedPhone: masked, retryAfterSeconds };
     });
-    route(
-      'POST',
-      '/auth/delete-account',
-      async (call) => {
-        const { userId, body } = call;
-        const { phone, password_hash } = accounts.get(userId);
-        if (phone && typeof body.smsCode === 'string') codes.check(call, deletePurpose(userId), phone, body.smsCode);
-        else {
-          const password = text(body, 'password', { trim: false, max: 1_000 });
-          const right = guesses.count('tries', call, { what: 'password', who: userId, most: GUESSES_PER_ACCOUNT });
-          if (!(await passwords.verify(password, password_hash))) {
-            throw new ApiFailure(403, '密码不正确，账号没有被删除。', 'invalid_credentials');
-          }
-          right();
+    async function deleteAccount(call: OpenCall) {
+      const known = { ...call, userId: demandSession(call) };
+      const { userId, body } = known;
+      const { phone, password_hash } = accounts.get(userId);
+      if (phone && typeof body.smsCode === 'string') codes.check(known, deletePurpose(userId), phone, body.smsCode);
+      else {
+        const password = text(body, 'password', { trim: false, max: 1_000 });
+        const right = guesses.count('tries', known, { what: 'password', who: userId, most: GUESSES_PER_ACCOUNT });
+        if (!(await passwords.verify(password, password_hash))) {
+          throw new ApiFailure(403, '密码不正确，账号没有被删除。', 'invalid_credentials');
         }
-        demandSession(call);
-        accounts.erase(userId);
-        return { deleted: true };
-      },
-      { waits: true },
-    );
+        right();
+      }
+      demandSession(call);
+      accounts.erase(userId);
+    }
+    route.open('POST', '/auth/delete-account', async (call) => {
+      await deleteAccount(call).catch((error) => {
+        // Asked again, since the first answer got lost.
+        if (!(error instanceof ApiFailure && error.code === ACCOUNT_DELETED)) throw error;
+      });
+      return { deleted: true };
+    });
   },
 } satisfies Family;

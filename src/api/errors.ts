@@ -1,3 +1,4 @@
+import { ACCOUNT_DELETED } from '@/contracts/account';
 import type { ApiErrorBody, AppRelease } from '@/contracts/appConfig';
 import { createSlot } from '@/core/signals';
 import { isRecord } from '@/core/text';
@@ -107,11 +108,12 @@ export class BookkeepingV2BookWriteConflictError<Conflict = unknown> extends Boo
 }
 
 /**
- * Five answers concern the whole app, not only the caller. Each has room for one handler, which is called before the
+ * Six answers concern the whole app, not only the caller. Each has room for one handler, which is called before the
  * request fails and must not throw.
  */
 export const answerHandlers = {
   unauthorized: createSlot<(token: string) => void>(),
+  accountDeleted: createSlot<(token: string) => void>(),
   appUpdateRequired: createSlot<(release: AppRelease | null) => void>(),
   aiConsent: createSlot<() => void>(),
   crisis: createSlot<(hotlines: CrisisHotline[], reply?: string, acute?: boolean) => void>(),
@@ -120,7 +122,14 @@ export const answerHandlers = {
 
 /** Setting replaces the earlier handler, null removes it. The function given back removes only one's own. */
 export const setUnauthorizedHandler = answerHandlers.unauthorized.set;
+export const setAccountDeletedHandler = answerHandlers.accountDeleted.set;
 export const setAppUpdateRequiredHandler = answerHandlers.appUpdateRequired.set;
 export const setAiConsentHandler = answerHandlers.aiConsent.set;
 export const setCrisisHandler = answerHandlers.crisis.set;
 export const setAiBudgetExceededHandler = answerHandlers.aiBudgetExceeded.set;
+
+/** The server takes this token no more. */
+export function tellTokenRefused(token: string, code: string | undefined) {
+  const handler = code === ACCOUNT_DELETED ? answerHandlers.accountDeleted : answerHandlers.unauthorized;
+  handler.call(token);
+}

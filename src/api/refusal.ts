@@ -1,5 +1,5 @@
 import { parseApiErrorResponse } from '@/contracts/appConfig';
-import { AiConsentRequiredError, ApiError, answerHandlers, NetworkError } from './errors';
+import { AiConsentRequiredError, ApiError, answerHandlers, NetworkError, tellTokenRefused } from './errors';
 import { parseServerMaintenanceStatus, SERVER_MAINTENANCE_ERROR_CODE } from './maintenance';
 import { emitServerAvailabilitySignal } from './signals';
 
@@ -42,7 +42,7 @@ export async function refusalError(
   if (status === 426 && code === 'app_update_required') {
     answerHandlers.appUpdateRequired.call(payload?.appRelease ?? null);
   }
-  if (status === 401 && token) answerHandlers.unauthorized.call(token);
+  if (status === 401 && token) tellTokenRefused(token, code);
   if (code === 'ai_budget_exceeded') answerHandlers.aiBudgetExceeded.call();
   return new ApiError(status, message || `Request failed: ${status}`, payload, rawPayload);
 }

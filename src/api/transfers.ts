@@ -7,7 +7,7 @@ import { files as deviceFiles } from '@/native/files';
 import { readWhole } from '@/native/readWhole';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import { baseUrls as appBaseUrls, type BaseUrls } from './baseUrls';
-import { ApiError, answerHandlers, NetworkError } from './errors';
+import { ApiError, NetworkError, tellTokenRefused } from './errors';
 import { appVersion } from './request';
 import { documentFileName, uploadFileName } from './transferNames';
 import { workshopAccountScope } from './workshopAccountScope';
@@ -174,8 +174,8 @@ export function createTransfers({
         promote(baseUrl);
         return json;
       }
-      if (answer.status === 401) answerHandlers.unauthorized.call(token);
       const payload = isRecord(json) ? (json as ApiErrorBody) : undefined;
+      if (answer.status === 401) tellTokenRefused(token, payload?.code);
       throw new ApiError(answer.status, payload?.error || '文件文字提取失败', payload, json);
     }
     throw new ApiError(0, timedOut ? '文件处理超时，请保持App在前台并换用稳定网络后重试。' : '暂时无法连接服务器。');

@@ -81,5 +81,8 @@ export function readAuthCapabilities({ phoneSms, email }: AuthCapabilities) {
 }
 export type KnownCapabilities = ReturnType<typeof readAuthCapabilities>;
 
+/** The code of a 401 when the token's whole account is gone: nothing of it may stay on the phone. */
+export const ACCOUNT_DELETED = 'account_deleted';
+
 export type CodeSent = { maskedEmail: string; retryAfterSeconds: number };
 export type PhoneCodeSent = { maskedPhone: string; retryAfterSeconds: number };

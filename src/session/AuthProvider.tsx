@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { setUnauthorizedHandler } from '@/api/errors';
+import { setAccountDeletedHandler, setUnauthorizedHandler } from '@/api/errors';
 import type { AccountData } from '@/core/account';
 import { useStore } from '@/core/signals';
 import { AuthContext } from './authContext';
@@ -18,7 +18,10 @@ export function AuthProvider({
   const state = useStore(session.state);
   useEffect(() => {
     void session.restore();
-    return setUnauthorizedHandler(session.refused);
+    const stop = [setUnauthorizedHandler(session.refused), setAccountDeletedHandler(session.accountDeleted)];
+    return () => {
+      for (const each of stop) each();
+    };
   }, [session]);
   const operations = useMemo(() => session.operations(state.token), [session, state.token]);
   const value = useMemo(() => ({ ...state, ...operations }), [state, operations]);

@@ -25,8 +25,8 @@ export type SessionState = {
   publicContentContributionAuthorized: boolean;
   birthYearMissing: boolean;
   needsOnboarding: boolean;
-  /** Nobody signed out here: the server takes the last session no more. */
-  sessionEnded: boolean;
+  /** Nobody signed out here: why the server takes the last session no more. */
+  sessionEnded: 'expired' | 'account_deleted' | null;
 };
 
 export type AuthOperations = {

@@ -140,10 +140,10 @@ describe('late answers', () => {
     expect(session.state.get().token).toBe('t-new');
     expect(await vault.get('zounpet.token')).toBe('t-new');
     session.refused('t-new');
-    await vi.waitFor(() => expect(session.state.get()).toMatchObject({ token: null, sessionEnded: true }));
+    await vi.waitFor(() => expect(session.state.get()).toMatchObject({ token: null, sessionEnded: 'expired' }));
     await now().login('a@b.cn', 'secret');
     await now().logout();
-    expect(session.state.get()).toMatchObject({ token: null, sessionEnded: false });
+    expect(session.state.get()).toMatchObject({ token: null, sessionEnded: null });
   });
 });
 

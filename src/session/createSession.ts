@@ -24,7 +24,7 @@ const NOBODY: SessionState = {
   publicContentContributionAuthorized: false,
   birthYearMissing: false,
   needsOnboarding: false,
-  sessionEnded: false,
+  sessionEnded: null,
 };
 
 export type SessionPorts = {
@@ -47,6 +47,10 @@ const travelling = ({ consents, ...details }: RegistrationDetails): Registration
   consentAdult: consents.adult,
 });
 
+type LogoutOptions = { accountDeleted?: boolean; sessionEnded?: SessionState['sessionEnded'] };
+
+const unfinished = (error: unknown) => console.warn('session cleanup could not finish', error);
+
 /** An identity stands for one stretch of one session: even the same token, adopted again, gets a new one. */
 type Identity = { readonly token: string | null };
 
@@ -62,7 +66,7 @@ export function createSession(ports: SessionPorts) {
 
   function adoptToken(token: string | null) {
     live = { token };
-    publish({ token, sessionEnded: false });
+    publish({ token, sessionEnded: null });
   }
 
   /** The record may still be missing: what the device keeps for the account works all the same. */
@@ -157,7 +161,7 @@ export function createSession(ports: SessionPorts) {
     }
   }
 
-  async function logout({ accountDeleted = false, sessionEnded = false } = {}) {
+  async function logout({ accountDeleted = false, sessionEnded = null }: LogoutOptions = {}) {
     // From here on every operation that is under way belongs to the past.
     const leaving: Identity = { token: null };
     live = leaving;
@@ -181,6 +185,14 @@ export function createSession(ports: SessionPorts) {
     await erasure
       .finish(accountId)
       .catch((error: unknown) => console.warn('bookkeeping local account erasure remains pending', error));
+  }
+
+  const deletions = new Map<string, Promise<void>>();
+  /** Told by the answer to the deletion and by whatever else is asked after it, but done once. */
+  function leaveDeletedAccount(token: string, sessionEnded: SessionState['sessionEnded'] = null): Promise<void> {
+    const leaving = deletions.get(token) ?? logout({ accountDeleted: true, sessionEnded });
+    deletions.set(token, leaving);
+    return leaving;
   }
 
   /** The operations of one published session. They refuse to act once that session is over. */
@@ -268,6 +280,8 @@ export function createSession(ports: SessionPorts) {
         const answer = await act((bound) => api.changePassword(bound, code, newPassword));
         adoptToken(answer.token);
         await persist(answer.token);
+        // The account has a password now and a proven address.
+        await hydrate(answer.token).catch(() => undefined);
         return { emailVerifiedByThisChange: answer.emailVerifiedByThisChange === true };
       },
       async changeAccountEmailSequential(email, newCode, currentProof) {
@@ -280,7 +294,8 @@ export function createSession(ports: SessionPorts) {
         await hydrate(answer.token).catch(() => undefined);
         return { email: answer.email };
       },
-      logout: ({ accountDeleted } = {}) => logout({ accountDeleted }),
+      logout: ({ accountDeleted } = {}) =>
+        accountDeleted && token ? leaveDeletedAccount(token) : logout({ accountDeleted }),
     };
   }
 
@@ -290,8 +305,18 @@ export function createSession(ports: SessionPorts) {
     restore,
     /** A refused token signs out only while it is still the one in use. */
     refused(token: string) {
+      if (token && live.token === token) logout({ sessionEnded: 'expired' }).catch(unfinished);
+    },
+    /** The account is gone, deleted on another device or here with an answer that never came. */
+    accountDeleted(token: string) {
       if (!token || live.token !== token) return;
-      logout({ sessionEnded: true }).catch((error: unknown) => console.warn('session cleanup could not finish', error));
+      const sessionEnded = 'account_deleted';
+      leaveDeletedAccount(token, sessionEnded)
+        .catch((error: unknown) => {
+          unfinished(error);
+          return logout({ sessionEnded });
+        })
+        .catch(unfinished);
     },
   };
 }

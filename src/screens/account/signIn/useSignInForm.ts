@@ -6,12 +6,15 @@ import { useAuth } from '@/session/authContext';
 import { readSavedAccount } from './loginPrefs';
 import { EMPTY_FORM, type SignInForm } from './signInForm';
 
-const SESSION_ENDED = '登录状态已失效，请重新登录。你的记录都还在。';
+const SESSION_ENDED = {
+  expired: '登录状态已失效，请重新登录。你的记录都还在。',
+  account_deleted: '这个账号已经注销，它在这台设备上的记录也已清除。',
+};
 
 /** What the ways in share: the form, one request at a time, and what this server can do. */
 export function useSignInForm() {
   const { sessionEnded } = useAuth();
-  const [form, setForm] = useState(sessionEnded ? { ...EMPTY_FORM, error: SESSION_ENDED } : EMPTY_FORM);
+  const [form, setForm] = useState(sessionEnded ? { ...EMPTY_FORM, error: SESSION_ENDED[sessionEnded] } : EMPTY_FORM);
   const touched = useRef(false);
   const update = useCallback((part: Partial<SignInForm>) => setForm((held) => ({ ...held, ...part })), []);
   const { busy, prove, attempt } = useAttempt((error) => update({ error }));
