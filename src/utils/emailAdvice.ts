@@ -26,7 +26,7 @@ export const EMAIL_DOMAIN_CANDIDATES = [
 
 const [QQ, NETEASE, , , GMAIL] = EMAIL_DOMAIN_CANDIDATES;
 const EXAMPLE_NAME = 'xiaoyu';
-const EXAMPLE_ADDRESS = `${EXAMPLE_NAME}@${QQ}`;
+export const EXAMPLE_ADDRESS = `${EXAMPLE_NAME}@${QQ}`;
 
 type Rule = { problem: string; hits(email: string, domain: string): boolean; message: string };
 

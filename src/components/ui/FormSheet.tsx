@@ -7,13 +7,15 @@ import { createThemedStyles, font, radius, shadow, spacing } from './theme';
 type FormSheetProps = {
   visible: boolean;
   title: string;
+  /** What it leads to cannot be undone. */
+  danger?: boolean;
   /** The back key. The form brings its own buttons; a press beside the card does nothing, so that no text is lost. */
   onClose(): void;
   children: ReactNode;
 };
 
 /** A card in the middle of the screen with something to fill in. */
-export function FormSheet({ visible, title, onClose, children }: FormSheetProps) {
+export function FormSheet({ visible, title, danger, onClose, children }: FormSheetProps) {
   useAppTheme();
   return (
     <ModalLayer visible={visible} onRequestClose={onClose} animation="fade" label={title} style={styles.place}>
@@ -23,7 +25,7 @@ export function FormSheet({ visible, title, onClose, children }: FormSheetProps)
           showsVerticalScrollIndicator={false}
           contentContainerStyle={styles.content}
         >
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text accessibilityRole="header" style={[styles.title, danger && styles.danger]}>
             {title}
           </Text>
           {children}
@@ -46,4 +48,5 @@ const styles = createThemedStyles((colors) => ({
   },
   content: { gap: spacing.md, padding: spacing.xl },
   title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
+  danger: { color: colors.dangerText },
 }));

@@ -2,14 +2,21 @@ import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, spacing } from './theme';
 
-type TextLinkProps = { label: string; onPress(): void; disabled?: boolean; style?: StyleProp<ViewStyle> };
+type TextLinkProps = {
+  label: string;
+  onPress(): void;
+  disabled?: boolean;
+  accessibilityLabel?: string;
+  style?: StyleProp<ViewStyle>;
+};
 
 /** A step aside from the main action. */
-export function TextLink({ label, onPress, disabled, style }: TextLinkProps) {
+export function TextLink({ label, onPress, disabled, accessibilityLabel, style }: TextLinkProps) {
   useAppTheme();
   return (
     <Pressable
       accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel}
       accessibilityState={{ disabled: !!disabled }}
       disabled={disabled}
       onPress={onPress}

@@ -8,10 +8,11 @@ import type { Settings } from './useSettings';
 
 export function AccountGroup({ settings }: { settings: Settings }) {
   useAppTheme();
-  const { user, logoutBusy, handleLogoutPress } = settings;
+  const { user, isSuperAdmin, logoutBusy, handleLogoutPress, openDeleteAccount } = settings;
   return (
     <View style={styles.parts}>
       <AccountBlock settings={settings} />
+      <ContactRows settings={settings} />
       <RowGroup title="登录与账号操作">
         {user?.isAdmin ? (
           <NavRow
@@ -28,8 +29,91 @@ export function AccountGroup({ settings }: { settings: Settings }) {
           subtitle="保留账号和云端数据，之后可以重新登录"
           onPress={handleLogoutPress}
         />
+        {isSuperAdmin ? (
+          <NavRow
+            icon="shield-checkmark-outline"
+            title="注销账号 · 超管保护已开启"
+            subtitle="超级管理员不能自助注销；需先把超管身份转移给另一个账号"
+            tone="warning"
+            last
+            onPress={openDeleteAccount}
+          />
+        ) : (
+          <NavRow
+            icon="trash-outline"
+            title="永久注销账号"
+            subtitle="删除账号与业务数据，操作后无法恢复"
+            tone="danger"
+            last
+            onPress={openDeleteAccount}
+          />
+        )}
       </RowGroup>
     </View>
+  );
+}
+
+/** How the account is opened and found again. */
+function ContactRows({ settings }: { settings: Settings }) {
+  const { user, capabilities } = settings;
+  const showsPhone = capabilities.sms || user?.phoneVerified === true;
+  return (
+    <RowGroup>
+      {user?.authProvider === 'phone_sms' ? null : (
+        <NavRow
+          icon="lock-closed-outline"
+          title="密码与登录安全"
+          subtitle="用账号邮箱验证码修改密码 · 不需要记得旧密码"
+          onPress={() => settings.setPasswordOpen(true)}
+        />
+      )}
+      <EmailRow settings={settings} last={!showsPhone} />
+      {showsPhone ? <PhoneRow settings={settings} /> : null}
+    </RowGroup>
+  );
+}
+
+function EmailRow({ settings, last }: { settings: Settings; last: boolean }) {
+  const { user, capabilities, openEmailVerify, openEmailChange } = settings;
+  const { emailCode, canBindEmail, canChangeEmail } = capabilities;
+  if (!emailCode) return null;
+  if (!user?.email) {
+    return canBindEmail ? (
+      <NavRow
+        icon="mail-outline"
+        title="补填邮箱"
+        subtitle="绑定并验证邮箱，多一种验证码登录方式"
+        last={last}
+        onPress={settings.openEmailBind}
+      />
+    ) : null;
+  }
+  const { email, emailVerified } = user;
+  return (
+    <NavRow
+      icon={emailVerified ? 'mail-open-outline' : 'mail-unread-outline'}
+      title="邮箱与账号找回"
+      subtitle={`${email} · ${emailVerified ? '已验证 · 可更换' : '验一下，忘了密码就能自己重设'}`}
+      attention={!emailVerified}
+      last={last}
+      onPress={() => {
+        if (!emailVerified) openEmailVerify();
+        else if (canChangeEmail) openEmailChange();
+      }}
+    />
+  );
+}
+
+function PhoneRow({ settings: { user, openPhone } }: { settings: Settings }) {
+  const verified = user?.phoneVerified === true;
+  return (
+    <NavRow
+      icon="phone-portrait-outline"
+      title={verified ? `已绑定 ${user.phoneMasked || '手机号'}` : '绑定手机号'}
+      subtitle={verified ? '可用短信验证码登录 · 更换时会先验证当前号码' : '原邮箱登录保留，绑定后可多一种登录方式'}
+      last
+      onPress={openPhone}
+    />
   );
 }
 

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { View } from 'react-native';
 import { useLiveAiDisabled } from '@/ai/appConfig';
 import { DockPreferenceControls } from '@/components/dock/DockPreferenceControls';
-import { createThemedStyles, NavRow, RowGroup, spacing, useAppTheme } from '@/components/ui';
+import { createThemedStyles, NavRow, RowGroup, SwitchRow, spacing, useAppTheme } from '@/components/ui';
 import { appVersion } from '@/core/appManifest';
 import { AI_PROVIDER } from '@/legal/publicLinks';
 import type { Settings } from './useSettings';
@@ -11,9 +11,10 @@ type Props = { settings: Settings };
 
 export function CompanionGroup({ settings }: Props) {
   const { navigate } = useNavigation();
-  const { mipoBusy, handleChangeMipoAvatar } = settings;
+  const { mipoBusy, handleChangeMipoAvatar, openRename } = settings;
   return (
     <RowGroup>
+      <NavRow icon="create-outline" title="给搭子取名" onPress={openRename} />
       <NavRow
         icon="happy-outline"
         title={mipoBusy ? '处理中…' : '搭子聊天头像'}
@@ -38,14 +39,22 @@ export function LearningGroup() {
   );
 }
 
-export function AppearanceGroup() {
+export function AppearanceGroup({ settings }: Props) {
   useAppTheme();
   const { navigate } = useNavigation();
   return (
     <View style={styles.parts}>
       <DockPreferenceControls compact />
       <RowGroup>
-        <NavRow icon="apps-outline" title="桌面小组件" last onPress={() => navigate('桌面小组件')} />
+        <NavRow icon="apps-outline" title="桌面小组件" onPress={() => navigate('桌面小组件')} />
+        <SwitchRow
+          icon="aperture-outline"
+          title="桌面图标跟随珀珀装扮"
+          subtitle="关闭后桌面保持默认绿芽图标；装扮仍作用于悬浮珀珀和小组件"
+          last
+          value={settings.launcherFollowOutfit}
+          onValueChange={settings.onToggleLauncherFollow}
+        />
       </RowGroup>
     </View>
   );

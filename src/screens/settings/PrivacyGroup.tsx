@@ -18,7 +18,7 @@ const CONTRIBUTION = {
 export function PrivacyGroup({ settings }: { settings: Settings }) {
   const { navigate } = useNavigation();
   const { profile } = useByokProfile();
-  const { showNotice } = settings;
+  const { showNotice, exportBusy, handleExportData } = settings;
   return (
     <RowGroup>
       <NavRow
@@ -28,6 +28,12 @@ export function PrivacyGroup({ settings }: { settings: Settings }) {
         onPress={() => navigate('AI密钥')}
       />
       <NavRow icon="shield-checkmark-outline" title="我的数据与隐私" onPress={() => navigate('我的数据与隐私')} />
+      <NavRow
+        icon="download-outline"
+        title={exportBusy ? '导出中…' : '导出我的数据'}
+        subtitle="聊天、记忆、计划、学习记录的完整副本"
+        onPress={handleExportData}
+      />
       <SwitchRow
         icon="shield-checkmark-outline"
         title={AI_CONSENT.title}

@@ -10,12 +10,16 @@ import {
   useAppTheme,
   useResponsiveLayout,
 } from '@/components/ui';
+import { useStableCallback } from '@/core/react';
 import { ownEntry } from '@/core/text';
 import { AccountGroup } from './AccountGroup';
+import { DeletionSheet, PasswordSheet, PetNameSheet } from './AccountSheets';
+import { EmailBindSheet, EmailChangeSheet, EmailReviewSheet, EmailVerifySheet } from './EmailSheets';
 import { Hotlines } from './Hotlines';
+import { PhoneReviewSheet, PhoneSheet } from './PhoneSheets';
 import { AppearanceGroup, CompanionGroup, LearningGroup, ServiceGroup } from './PreferenceGroups';
 import { PrivacyGroup } from './PrivacyGroup';
-import { useSettings } from './useSettings';
+import { type Settings, useSettings } from './useSettings';
 
 type GroupKey = 'account' | 'companion' | 'learning' | 'data-export' | 'appearance' | 'service-info';
 type SettingsParams = { section?: unknown; focus?: unknown };
@@ -27,6 +31,7 @@ export function SettingsScreen() {
   const { gutter } = useResponsiveLayout();
   const settings = useSettings();
   const groups = useGroups();
+  useContactRequest(settings);
   const { user } = settings;
   const unverified = !!user?.email && !user.emailVerified;
 
@@ -54,13 +59,22 @@ export function SettingsScreen() {
           <PrivacyGroup settings={settings} />
         </SettingsDisclosure>
         <SettingsDisclosure title="外观与常用入口" summary="底部导航、桌面图标与小组件" {...groups.of('appearance')}>
-          <AppearanceGroup />
+          <AppearanceGroup settings={settings} />
         </SettingsDisclosure>
         <SettingsDisclosure title="帮助与关于" summary="教程、反馈、版本与说明" {...groups.of('service-info')}>
           <ServiceGroup settings={settings} />
         </SettingsDisclosure>
         <Hotlines settings={settings} />
       </ScrollView>
+      <PhoneSheet settings={settings} />
+      <PhoneReviewSheet settings={settings} />
+      <EmailVerifySheet settings={settings} />
+      <EmailChangeSheet settings={settings} />
+      <EmailReviewSheet settings={settings} />
+      <EmailBindSheet settings={settings} />
+      <PasswordSheet settings={settings} />
+      <DeletionSheet settings={settings} />
+      <PetNameSheet settings={settings} />
       {settings.dialog}
     </GlassHeaderScreen>
   );
@@ -105,6 +119,23 @@ function useGroups() {
       },
     }),
   };
+}
+
+/** The home page asks for a contact to be proved. It waits until the server has said that it can do that. */
+function useContactRequest({ user, capabilities, openEmailVerify, openEmailBind }: Settings) {
+  const navigation = useNavigation();
+  const { focus } = (useRoute().params ?? {}) as SettingsParams;
+  const { emailCode, canBindEmail } = capabilities;
+  const open = useStableCallback((request: 'emailVerify' | 'emailBind') => {
+    if (request === 'emailVerify' && user?.email && !user.emailVerified) openEmailVerify();
+    if (request === 'emailBind' && !user?.email) openEmailBind();
+    navigation.setParams({ focus: undefined } as never);
+  });
+  const ready = user !== null && emailCode;
+  useEffect(() => {
+    if (focus === 'emailVerify' && ready) open(focus);
+    if (focus === 'emailBind' && ready && canBindEmail) open(focus);
+  }, [focus, ready, canBindEmail, open]);
 }
 
 const MAX_WIDTH = 640;

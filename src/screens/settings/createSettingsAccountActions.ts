@@ -1,5 +1,13 @@
 import { api } from '@/api';
 import type { AppDialogApi } from '@/components/ui';
+import type { Generation } from '@/core/generation';
+import { shareUserDataExport } from '@/export/userData';
+import {
+  DEFAULT_LAUNCHER_SKIN_ID,
+  isLauncherIconFollowingOutfit,
+  setLauncherIconFollowingOutfit,
+  syncLauncherIcon,
+} from '@/pet/launcherIcon';
 import type { AuthContextValue } from '@/session/authContext';
 import { consentActions } from './consentActions';
 import { deletionActions } from './deletionActions';
@@ -20,7 +28,12 @@ export type SettingsAccountActionInputs = SettingsFields &
     | 'setPublicContentContributionAuthorization'
     | 'requestLoginPasswordChangeCode'
     | 'changeLoginPassword'
-  > & { isSuperAdmin: boolean; isNoEmailError(error: unknown): boolean };
+  > & {
+    isSuperAdmin: boolean;
+    isNoEmailError(error: unknown): boolean;
+    /** Ends with the session, and when the user leaves the page. */
+    visit: Generation;
+  };
 
 /** What the rows and sheets of the settings page do to the account and its pet. */
 export const createSettingsAccountActions = (settings: SettingsAccountActionInputs) => ({
@@ -34,9 +47,33 @@ export const createSettingsAccountActions = (settings: SettingsAccountActionInpu
 const MAX_NAME = 2;
 
 function rowActions(settings: SettingsAccountActionInputs) {
-  const { token, logoutBusy, renameBusy } = settings;
+  const { token, exportBusy, logoutBusy, renameBusy } = settings;
   const { succeed, warn, request } = createSheetRequests(settings);
   return {
+    async onToggleLauncherFollow(on: boolean) {
+      settings.setLauncherFollowOutfit(on);
+      await setLauncherIconFollowingOutfit(on);
+      if (!on) syncLauncherIcon(DEFAULT_LAUNCHER_SKIN_ID);
+      const pet = on && token ? await api.getPet(token).catch(() => null) : null;
+      // Switched off again in the meantime, it stays off.
+      if (!pet || !(await isLauncherIconFollowingOutfit())) return;
+      syncLauncherIcon(pet.equippedSkinId?.trim().toLowerCase() || DEFAULT_LAUNCHER_SKIN_ID);
+    },
+
+    async handleExportData() {
+      if (!token || exportBusy) return;
+      await request({
+        setBusy: settings.setExportBusy,
+        failed: ['导出失败', '网络不太顺，待会儿再试～'],
+        async send() {
+          const isCurrent = settings.visit.next();
+          await shareUserDataExport(await api.exportMyData(token), () => {
+            if (!isCurrent()) throw new Error('登录状态已变化，请在当前账号重试');
+          });
+        },
+      });
+    },
+
     async handleLogoutPress() {
       if (logoutBusy) return;
       const leaving = await settings.confirmDialog({

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { errorCodeOf } from '@/api/errors';
 import { useAppDialog } from '@/components/ui';
 import { useAuthCapabilities } from '@/components/useAuthCapabilities';
+import { useGeneration } from '@/core/generation';
 import { runWhenIdle } from '@/core/idle';
 import { useFields, useStableCallback } from '@/core/react';
 import { isLauncherIconFollowingOutfit } from '@/pet/launcherIcon';
@@ -29,6 +30,7 @@ export function useSettings() {
     ...dialogs,
     ...fields,
     capabilities,
+    visit: useGeneration(session.token),
     refreshSession: useAccountReload(),
     emailDomainCorrections: capabilities.domainCorrections,
     isSuperAdmin: session.user?.role === 'super_admin',
