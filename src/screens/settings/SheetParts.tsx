@@ -81,7 +81,7 @@ export function ReasonField({ busy, placeholder, ...field }: ReasonFieldProps) {
       multiline
       maxLength={500}
       editable={!busy}
-      inputStyle={styles.reason}
+      inputStyle={{ maxHeight: 200 }}
     />
   );
 }
@@ -92,5 +92,4 @@ const styles = createThemedStyles((colors) => ({
   buttons: { flexDirection: 'row', gap: spacing.md, marginTop: spacing.xs },
   // As wide as each other, unless one says more.
   button: { flexGrow: 1, flexShrink: 0, minWidth: '40%' },
-  reason: { maxHeight: 200 },
 }));
