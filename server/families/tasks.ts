@@ -1,8 +1,8 @@
 import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
+import { publicFestivals, publicHolidays } from '@/tasks/lunarCalendar';
 import { notFound } from '../errors';
 import type { Family } from '../family';
-import { holidaysOf } from '../holidays';
 import { choice, flag, integer, optional, text, time } from '../input';
 import { createTasks, nextDue, taskTables } from '../tasks';
 
@@ -71,14 +71,14 @@ export default {
 
     route('GET', '/calendar/holidays', ({ query }) => {
       const year = integer({ year: Number(query.year) }, 'year', 2000, 2099);
-      return { year, days: holidaysOf(year) };
+      return { year, days: Object.entries(publicHolidays(year)).map(([date, day]) => ({ date, ...day })) };
     });
 
     route('POST', '/tasks/sync-holidays', ({ userId }) => {
       const today = cnDayKey(now());
       const last = cnDayKey(now() + HOLIDAYS_AHEAD_DAYS * DAY_MS);
       const years = new Set([today, last].map((day) => Number(day.slice(0, 4))));
-      for (const { date, name } of [...years].flatMap(holidaysOf)) {
+      for (const [date, { name }] of [...years].flatMap((year) => Object.entries(publicFestivals(year)))) {
         if (date < today || date > last) continue;
         const dueAt = Date.parse(`${date}T09:00:00+08:00`);
         tasks.offerOnce(userId, `holiday ${date}`, { description: `🎉 ${name}`, dueAt, category: 'holiday' });

@@ -22,3 +22,9 @@ export type Task = {
   createdAt: number;
   remindedCount: number;
 };
+
+export type HolidayDay = {
+  name: string;
+  /** False for a working day that makes up for a day off. */
+  isOffDay: boolean;
+};

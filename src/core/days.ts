@@ -29,3 +29,19 @@ export function isCalendarDay(text: string): boolean {
   // A day that does not exist comes back as another one.
   return new Date(Date.UTC(year, month - 1, day)).toISOString().startsWith(text);
 }
+
+function dateOf(dayKey: string): Date {
+  const [year, month, day] = dayKey.split('-').map(Number);
+  return new Date(year, month - 1, day);
+}
+
+/** Midnight on the phone's own clock, at which a day written YYYY-MM-DD begins. */
+export const startOfDayMs = (dayKey: string): number => dateOf(dayKey).getTime();
+
+/** The day some days later or earlier. */
+export function shiftDayKey(dayKey: string, days: number): string {
+  const date = dateOf(dayKey);
+  // Not by hours: where clocks change, a day can have 23 or 25 of them.
+  date.setDate(date.getDate() + days);
+  return localDayKey(date.getTime());
+}

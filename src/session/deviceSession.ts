@@ -3,6 +3,7 @@ import { resumeChatSentImageCleanup } from '@/chat/sentImages';
 import type { AccountData } from '@/core/account';
 import { keyValue } from '@/native/keyValue';
 import { secureStore } from '@/native/secureStore';
+import { warmLocalPrefs } from '@/tasks/localPrefs';
 import { createAccountErasure } from './accountErasure';
 import { createSession } from './createSession';
 import { activateAccountStores, cleanUpAfterSignOut, leaveAccount } from './signOutSteps';
@@ -17,6 +18,10 @@ export const createDeviceSession = (data: readonly AccountData[]) =>
     activateStores: activateAccountStores,
     leave: leaveAccount,
     cleanUp: cleanUpAfterSignOut,
-    prepare: () =>
-      resumeChatSentImageCleanup().catch((error: unknown) => console.warn('chat image cleanup remains pending', error)),
+    async prepare() {
+      const pictures = resumeChatSentImageCleanup().catch((error: unknown) =>
+        console.warn('chat image cleanup remains pending', error),
+      );
+      await Promise.all([warmLocalPrefs(), pictures]);
+    },
   });

@@ -1,8 +1,10 @@
+import type { HolidayDay } from '@/contracts/task';
 import { call, form, seg, whenSet } from '../call';
 import { requestText } from '../transfers';
 
 export const schedule = {
-  getHolidays: (token: string, year: number) => call('GET', `/calendar/holidays?year=${seg(year)}`, token),
+  getHolidays: (token: string, year: number) =>
+    call<{ days: ({ date: string } & HolidayDay)[] }>('GET', `/calendar/holidays?year=${seg(year)}`, token),
   getScheduleBootstrap: (token: string) => call('GET', '/schedule/bootstrap', token),
   createScheduleBook: (token: string, book: object) => call('POST', '/schedule/books', token, book),
   updateScheduleBook: (token: string, bookId: string, changes: object) =>
