@@ -83,10 +83,20 @@ export default defineConfig(({ mode }) => {
       // Bundles and journeys run beside the tests, so a busy machine may take its time.
       testTimeout: 30_000,
       env: { TZ: 'Asia/Shanghai' },
+      // Files share a process and what it has loaded: that takes a third of the time. So no test mocks a module, and none
+      // leaves anything behind.
+      isolate: false,
+      restoreMocks: true,
+      unstubGlobals: true,
       projects: [
         {
           extends: true,
-          test: { name: 'node', environment: 'node', include: ['{src,server,tools,art,modules}/**/*.test.ts'] },
+          test: {
+            name: 'node',
+            environment: 'node',
+            include: ['{src,server,tools,art,modules}/**/*.test.ts'],
+            setupFiles: ['./tools/emptyDevice.ts'],
+          },
         },
         {
           extends: true,
@@ -96,7 +106,7 @@ export default defineConfig(({ mode }) => {
             name: 'screens',
             environment: 'jsdom',
             include: ['{src,modules}/**/*.test.tsx', '*.test.tsx'],
-            setupFiles: ['./tools/testSetup.ts'],
+            setupFiles: ['./tools/emptyDevice.ts', './tools/testSetup.ts'],
             // Packages that import without extensions or ship JSX need the same treatment as in the bundle.
             server: { deps: { inline: [/react-native/, /@react-navigation/, /@shopify/, /expo/] } },
           },

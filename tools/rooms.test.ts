@@ -62,3 +62,11 @@ it('gives the server only contracts and plain rules', () => {
   );
   expect(wrong).toEqual([]);
 });
+
+/** Test files share a process and its modules: a mocked one would reach other tests, now and then. */
+it('lets no test mock a module', () => {
+  const mocking = ['src', 'server', 'modules', 'art']
+    .flatMap((folder) => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((path) => join(folder, path)))
+    .filter((path) => /\.test\.tsx?$/.test(path) && /\bvi\.(?:mock|doMock)\(/.test(readFileSync(path, 'utf8')));
+  expect(mocking).toEqual([]);
+});

@@ -1,13 +1,10 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, type MockInstance, vi } from 'vitest';
 import { ApiError, NetworkError } from './errors';
 import { userFacingErrorMessage, userFacingErrorNotice } from './userFacingError';
 
-const warn = vi.spyOn(console, 'warn');
+let warn: MockInstance;
 beforeEach(() => {
-  warn.mockClear().mockImplementation(() => {});
-});
-afterAll(() => {
-  warn.mockRestore();
+  warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
 });
 
 it.each([

@@ -1,8 +1,6 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { BroadcastImageCard } from './BroadcastImageCard';
-
-afterEach(cleanup);
 
 test('a picture that cannot be had does not hide that of the next notice', () => {
   const { rerender } = render(<BroadcastImageCard url="https://a.example/lost.png" alt="海报" />);

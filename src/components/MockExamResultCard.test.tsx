@@ -1,10 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { cleanup, render, screen } from '@testing-library/react';
-import { afterEach, expect, it } from 'vitest';
+import { render, screen } from '@testing-library/react';
+import { expect, it } from 'vitest';
 import type { MockExamAnswerDetail } from '@/contracts/mockExam';
 import { MockExamResultCard } from './MockExamResultCard';
-
-afterEach(cleanup);
 
 const result = {
   score: 60,

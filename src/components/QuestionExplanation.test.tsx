@@ -1,9 +1,7 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, it, vi } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
 import { QuestionExplanation, type QuestionExplanationProps } from './QuestionExplanation';
 import { QuestionOptions } from './QuestionOptions';
-
-afterEach(cleanup);
 
 /** Without the signs of the icon font. */
 const shown = (props: QuestionExplanationProps) =>

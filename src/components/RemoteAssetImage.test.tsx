@@ -1,5 +1,5 @@
-import { cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
-import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { setApiBaseUrl } from '@/api/baseUrls';
 import { useRemoteAssetUri } from '@/assetDelivery/remoteAssets';
 import { artEntry, startArtServer } from '@/assetDelivery/testArt';
@@ -23,7 +23,6 @@ beforeAll(async () => {
   await prepareFiles();
   await setApiBaseUrl(server.url);
 });
-afterEach(cleanup);
 afterAll(() => server.close());
 
 const pictures = () => [...document.querySelectorAll('img')].map((picture) => picture.getAttribute('src'));

@@ -1,5 +1,5 @@
-import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import { readScreenSnapshot, writeScreenSnapshot } from '@/cache/screenSnapshots';
 import { onScreen } from '@/screens/testScreen';
 import { useServerData } from './useServerData';
@@ -16,7 +16,6 @@ function slowServer() {
 
 const failed = '没有读到，请稍后再试。';
 const decode = (json: unknown) => (Array.isArray(json) ? (json as string[]) : null);
-afterEach(cleanup);
 
 test('what was there stays when the server fails, and a change is not undone by an older answer', async () => {
   const { ask, asked, waiting } = slowServer();

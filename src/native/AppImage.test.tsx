@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { AppImage } from './AppImage';
 import { files } from './files';
 import { networkBack } from './networkBack';
@@ -9,7 +9,6 @@ beforeEach(() => {
   URL.createObjectURL = vi.fn(() => `blob:${++count}`);
   URL.revokeObjectURL = vi.fn();
 });
-afterEach(cleanup);
 
 const shown = (name: string) => screen.getByRole('img', { name }).getAttribute('src');
 
@@ -50,7 +49,6 @@ it('fetches a server picture with its headers and tells when that fails', async 
   await waitFor(() => expect(onError).toHaveBeenCalledOnce());
   expect(fetched).toHaveBeenCalledWith('https://a.example/1', { headers });
   expect(document.querySelector('img')).toBeNull();
-  fetched.mockRestore();
 });
 
 it('tries a picture again when the network is back', async () => {

@@ -1,10 +1,8 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { answerControlKeys } from './controlKeys.web';
-
-afterEach(cleanup);
 
 function Controls() {
   const [agreed, setAgreed] = useState(false);

@@ -1,10 +1,11 @@
 import { NavigationContainer, useNavigation, useRoute } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { render } from '@testing-library/react';
+import { act, render } from '@testing-library/react';
 import type { ComponentType, ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AppAlertHost, AppThemeProvider } from '@/components/ui';
 import type { SessionUser } from '@/contracts/account';
+import { createStore, useStore } from '@/core/signals';
 import { ExamLockProvider } from '@/exam/ExamLockProvider';
 import { FocusSessionLockProvider } from '@/focus/FocusSessionLockProvider';
 import { DockVisibilityProvider } from '@/navigation/DockVisibilityProvider';
@@ -53,9 +54,12 @@ function SignedIn({ session, children }: { session?: Session; children: ReactNod
 
 /** Draws a gate or a piece for a signed-in account. `change` gives it another session. */
 export function renderInSession(element: ReactElement, session?: Session) {
-  const drawn = (change?: Session) => <SignedIn session={{ ...session, ...change }}>{element}</SignedIn>;
-  const view = render(drawn());
-  return { ...view, change: (change: Session) => view.rerender(drawn(change)) };
+  const current = createStore(session);
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <SignedIn session={useStore(current)}>{children}</SignedIn>
+  );
+  const view = render(element, { wrapper });
+  return { ...view, change: (change: Session) => act(() => current.set({ ...session, ...change })) };
 }
 
 const Stack = createNativeStackNavigator();

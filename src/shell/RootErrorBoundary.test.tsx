@@ -21,5 +21,4 @@ it('replaces a broken app by a page from which it starts afresh', () => {
   broken = false;
   fireEvent.click(screen.getByRole('button', { name: '重新来过' }));
   expect(screen.getByText('珀珀')).toBeTruthy();
-  logged.mockRestore();
 });

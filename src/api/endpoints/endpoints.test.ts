@@ -1,15 +1,11 @@
 import 'fake-indexeddb/auto';
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { api } from '..';
 import { baseUrls } from '../baseUrls';
 import { pet } from './pet';
 
 const files = import.meta.glob<Record<string, Record<string, unknown>>>(['./*.ts', '!./index.ts', '!./*.test.ts'], {
   eager: true,
-});
-
-afterEach(() => {
-  vi.unstubAllGlobals();
 });
 
 it('lists every family, and gives every method a name of its own', () => {

@@ -1,12 +1,10 @@
-import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
 import { navigationRef } from '@/navigation/navigationRef';
 import { renderScreen } from '@/screens/testScreen';
 import { EducationOutfitFeedback } from './EducationOutfitFeedback';
-
-afterEach(cleanup);
 
 const catalog = {
   studyByEducation: {},

@@ -1,9 +1,7 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, test } from 'vitest';
 import type { PetCatalogSkin } from '@/contracts/pet';
 import { SkinPreviewModal } from './SkinPreviewModal';
-
-afterEach(cleanup);
 
 const outfit: PetCatalogSkin = { id: 'x', name: '晨曦', unlockLabel: '连续登录七天' };
 const trial = { trialEquippable: true, unlockProgressTarget: 7, unlockProgressCurrent: 4 };

@@ -1,9 +1,7 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { renderInSession } from '@/screens/testScreen';
 import { AppActionSheet, type AppActionSheetProps } from './AppActionSheet';
-
-vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 34 }) }));
-afterEach(cleanup);
 
 test('a choice is told by its key; every other way out closes', () => {
   const onSelect = vi.fn();
@@ -19,7 +17,7 @@ test('a choice is told by its key; every other way out closes', () => {
     onSelect,
     onClose,
   };
-  const { rerender } = render(<AppActionSheet {...sheet} />);
+  const { rerender } = renderInSession(<AppActionSheet {...sheet} />);
   const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
   press('分享');
   press('改到明天');

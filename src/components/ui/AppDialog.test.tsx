@@ -1,15 +1,11 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, screen } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { renderInSession } from '@/screens/testScreen';
 import { AppAlertHost } from './AppAlert';
 import { type AppDialogApi, useAppDialog } from './AppDialog';
 import { AppAlert } from './alertQueue';
 
-vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
 beforeEach(() => vi.useFakeTimers());
-afterEach(() => {
-  cleanup();
-  vi.useRealTimers();
-});
 
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 const goBack = () => fireEvent.keyDown(document.body, { key: 'Escape' });
@@ -22,7 +18,7 @@ function Page() {
 }
 
 test('an answer does its work once the dialog has gone, and only if nothing took its place', async () => {
-  render(<Page />);
+  renderInSession(<Page />);
   const onPress = vi.fn();
   act(() => api.showNotice({ title: '保存好了', onPress }));
   goBack();
@@ -40,7 +36,7 @@ test('an answer does its work once the dialog has gone, and only if nothing took
 });
 
 test('a confirmation is true only for its own button', async () => {
-  const { unmount } = render(<Page />);
+  const { unmount } = renderInSession(<Page />);
   const answers: boolean[] = [];
   const ask = () =>
     act(() => void api.confirmDialog({ title: '删除？', confirmLabel: '删除' }).then((sure) => answers.push(sure)));
@@ -62,7 +58,7 @@ test('a confirmation is true only for its own button', async () => {
 });
 
 test('a dialog that must be answered stays, and a disabled answer is none', async () => {
-  render(<Page />);
+  renderInSession(<Page />);
   const onPress = vi.fn();
   act(() =>
     api.showDialog({
@@ -80,7 +76,7 @@ test('a dialog that must be answered stays, and a disabled answer is none', asyn
 });
 
 test('a list opens as a sheet whose way out is the cancel action', async () => {
-  render(<Page />);
+  renderInSession(<Page />);
   const chosen: string[] = [];
   const action = (label: string, cancel = false) => ({ label, cancel, onPress: () => chosen.push(label) });
   const request = { title: '这条计划', layout: 'list' as const, actions: [action('取消', true), action('改到明天')] };
@@ -94,7 +90,7 @@ test('a list opens as a sheet whose way out is the cancel action', async () => {
 });
 
 test('alerts come one after another; one raised by an answer waits behind the others', async () => {
-  render(<AppAlertHost />);
+  renderInSession(<AppAlertHost />);
   const shown = () => screen.getByRole('dialog').querySelector('[role=heading]')?.textContent;
   const left = vi.fn();
   act(() => {
@@ -125,7 +121,7 @@ test('of two hosts only the inner one draws, and the outer one again once that h
       {inner ? <AppAlertHost /> : null}
     </>
   );
-  const { rerender } = render(hosts(false));
+  const { rerender } = renderInSession(hosts(false));
   act(() => AppAlert.alert('打不开网页'));
   for (const inner of [true, false]) {
     rerender(hosts(inner));

@@ -1,9 +1,7 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { Text } from 'react-native';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { DataList } from './DataList';
-
-afterEach(cleanup);
 
 test('a page says whether its rows are on their way, did not come, are none or are there', () => {
   const reload = vi.fn();

@@ -1,10 +1,8 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { Pressable, Text, TextInput } from 'react-native';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { ModalLayer } from './ModalLayer';
-
-afterEach(cleanup);
 
 function Opener({ name, field, children }: { name: string; field?: boolean; children?: ReactNode }) {
   const [open, setOpen] = useState(false);

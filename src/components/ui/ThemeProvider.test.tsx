@@ -1,6 +1,6 @@
-import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, render, screen, waitFor } from '@testing-library/react';
 import { Text } from 'react-native';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { createMemoryStore } from '@/core/storage';
 import { keyValue } from '@/native/keyValue';
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
@@ -9,7 +9,6 @@ import { colors } from './theme';
 import { appThemeCacheKey, createThemeCache, readLastKnownAppTheme, saveLastKnownAppTheme } from './themeCache';
 
 beforeEach(async () => keyValue.removeMany(await keyValue.keys()));
-afterEach(cleanup);
 
 const drawn: string[] = [];
 let seen: AppThemeContextValue;

@@ -1,15 +1,10 @@
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { ChipRow } from './ChipRow';
 import { StepperRow } from './StepperRow';
 import { SwitchRow } from './SwitchRow';
 import { Tabs } from './Tabs';
 import { useToast } from './useToast';
-
-afterEach(() => {
-  cleanup();
-  vi.useRealTimers();
-});
 
 test('tabs and chips tell which one is chosen, and what cannot be had is not', () => {
   const onChoose = vi.fn();

@@ -1,12 +1,10 @@
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { renderInSession } from '@/screens/testScreen';
 import { AppDatePicker } from './AppDatePicker';
 import { AppTimePicker } from './AppTimePicker';
 import { OptionSelector } from './OptionSelector';
-
-vi.mock('react-native-safe-area-context', () => ({ useSafeAreaInsets: () => ({ top: 0, bottom: 0 }) }));
-afterEach(cleanup);
 
 const press = (name: string | RegExp) => fireEvent.click(screen.getByRole('button', { name }));
 const type = (label: string, text: string) =>
@@ -32,7 +30,7 @@ function Form({ count }: { count: number }) {
 }
 
 test('a choice closes the picker, a disabled one does nothing, and each opening starts without a search', () => {
-  render(<Form count={9} />);
+  renderInSession(<Form count={9} />);
   press('科目：请选择，点击选择');
   fireEvent.click(screen.getByRole('radio', { name: '护理' }));
   type('搜索选择科目', '骨');
@@ -48,7 +46,7 @@ test('a choice closes the picker, a disabled one does nothing, and each opening 
 });
 
 test('few options need no search', () => {
-  render(<Form count={8} />);
+  renderInSession(<Form count={8} />);
   press(/科目/);
   expect(screen.queryByRole('textbox')).toBeNull();
 });
@@ -56,7 +54,7 @@ test('few options need no search', () => {
 test('a time is confirmed once, and only when it is one', () => {
   const onConfirm = vi.fn();
   const onCancel = vi.fn();
-  render(<AppTimePicker value="23:05" onConfirm={onConfirm} onCancel={onCancel} />);
+  renderInSession(<AppTimePicker value="23:05" onConfirm={onConfirm} onCancel={onCancel} />);
   press('增加小时');
   type('分钟，0 到 59', '');
   press('确定时间');
@@ -74,7 +72,7 @@ test('a time is confirmed once, and only when it is one', () => {
 test('a day is chosen within its range, also in a month that is far away', () => {
   const onConfirm = vi.fn();
   const day = (name: RegExp) => fireEvent.click(screen.getByRole('radio', { name }));
-  render(
+  renderInSession(
     <AppDatePicker value="" firstDay="2031-05-10" lastDay="2032-02-20" onConfirm={onConfirm} onCancel={vi.fn()} />,
   );
   day(/5月9日/);

@@ -1,12 +1,10 @@
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { navigationRef } from '@/navigation/navigationRef';
 import { renderScreen } from '@/screens/testScreen';
 import { useBackCloses } from './useBackCloses';
-
-afterEach(cleanup);
 
 function Notes() {
   const [open, setOpen] = useState(['笔记', '图片']);

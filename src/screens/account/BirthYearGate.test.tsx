@@ -1,11 +1,9 @@
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { ApiError } from '@/api/errors';
 import { renderInSession } from '../testScreen';
 import { BirthYearGate } from './BirthYearGate';
 import { birthYears } from './YearMonthPicker';
-
-afterEach(cleanup);
 
 test('only years are offered in which one can have turned 18', () => {
   const years = birthYears(18, 2026);

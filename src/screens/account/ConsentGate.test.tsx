@@ -1,10 +1,8 @@
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { ApiError } from '@/api/errors';
 import { renderInSession } from '../testScreen';
 import { ConsentGate } from './ConsentGate';
-
-afterEach(cleanup);
 
 test('nothing is signed before it is checked; a failure is told unless the whole app answers it', async () => {
   const signConsents = vi

@@ -1,11 +1,9 @@
-import { cleanup, fireEvent, screen } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { NetworkError } from '@/api/errors';
 import { lin, renderInSession } from '../testScreen';
 import { DiagnosticFeedbackButton } from './DiagnosticFeedbackButton';
-
-afterEach(cleanup);
 
 test('two presses send once, a failure can be retried, and the answer belongs to its account', async () => {
   const send = vi

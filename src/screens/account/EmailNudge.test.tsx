@@ -1,6 +1,6 @@
-import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import type { SessionUser } from '@/contracts/account';
 import { keyValue } from '@/native/keyValue';
@@ -8,8 +8,6 @@ import { emailVerificationNudgeStorageKey, parseEmailVerificationNudgeMemory } f
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
 import { lin } from '../testScreen';
 import { useEmailVerificationNudge } from './EmailNudge';
-
-afterEach(cleanup);
 
 const remembered = async () =>
   parseEmailVerificationNudgeMemory(await keyValue.get(emailVerificationNudgeStorageKey('lin')));

@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { loadAppConfig } from '@/ai/appConfig';
 import { api } from '@/api';
 import type { AppConfig } from '@/contracts/appConfig';
@@ -18,13 +18,11 @@ const RELEASE = {
   enforceMinimumVersion: false,
 };
 
-afterEach(cleanup);
-
 test('the guide waits for its turn, gives way to an update and is read once', async () => {
   const getAppConfig = vi.spyOn(api, 'getAppConfig').mockResolvedValue({ ...CONFIG, appRelease: RELEASE });
   const onPendingChange = vi.fn();
   const onNavigate = vi.fn();
-  const guide = <FeatureGuideModal enabled userId="lin" onNavigate={onNavigate} onPendingChange={onPendingChange} />;
+  const guide = <FeatureGuideModal enabled userId="reader" onNavigate={onNavigate} onPendingChange={onPendingChange} />;
   const shown = () => screen.queryByText('珀珀带你看看新变化') !== null;
   const reported = (pending: boolean) =>
     waitFor(() => expect(onPendingChange).toHaveBeenLastCalledWith(pending), { timeout: 2000 });

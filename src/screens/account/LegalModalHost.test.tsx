@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, within } from '@testing-library/react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -20,7 +20,6 @@ beforeEach(async () => {
   await setApiBaseUrl(server.url);
 });
 afterEach(async () => {
-  cleanup();
   await server.close();
 });
 

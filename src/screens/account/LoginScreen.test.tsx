@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { ApiError } from '@/api/errors';
@@ -35,8 +35,6 @@ beforeEach(() => {
   });
 });
 afterEach(async () => {
-  cleanup();
-  vi.restoreAllMocks();
   await keyValue.removeMany(await keyValue.keys());
 });
 

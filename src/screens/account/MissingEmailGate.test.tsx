@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { ApiError, NetworkError } from '@/api/errors';
 import { ServerAvailabilityContext, type ServerAvailabilityExperience } from '@/components/serverAvailability';
@@ -31,10 +31,6 @@ beforeEach(() => {
     phoneSms: { available: false },
     email: { available: true, supportsBindMissingEmail: true, domainCorrections: { 'qq.con': 'qq.com' } },
   });
-});
-afterEach(() => {
-  cleanup();
-  vi.restoreAllMocks();
 });
 
 test('an account gets an address; a code that was taken is not asked for again when the network fails after it', async () => {

@@ -1,11 +1,9 @@
-import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
 import { isCurrentFeatureGuideSeen } from '@/onboarding/featureGuideSeen';
 import { lin, renderInSession } from '../testScreen';
 import { OnboardingExplorationBar } from './OnboardingExploration';
 import { OnboardingScreen } from './OnboardingScreen';
-
-afterEach(cleanup);
 
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
 

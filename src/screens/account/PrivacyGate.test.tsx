@@ -2,7 +2,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { keyValue } from '@/native/keyValue';
 import { PrivacyGate } from './PrivacyGate';
 import { WelcomeLetterGate } from './WelcomeLetterGate';
@@ -55,10 +55,6 @@ const press = (name: string) => fireEvent.click(screen.getByRole('button', { nam
 beforeEach(async () => {
   started.mockClear();
   await keyValue.removeMany(await keyValue.keys());
-});
-afterEach(() => {
-  cleanup();
-  vi.restoreAllMocks();
 });
 
 describe.each(gates)('$name', ({ Gate, key, passed, others, title, action }) => {

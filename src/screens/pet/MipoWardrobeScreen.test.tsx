@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { act, fireEvent, screen } from '@testing-library/react';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { setApiBaseUrl } from '@/api/baseUrls';
 import { colors } from '@/components/ui';
@@ -33,10 +33,6 @@ beforeEach(async () => {
     loseAnswer = false;
     throw new TypeError('Failed to fetch');
   });
-});
-afterEach(() => {
-  cleanup();
-  vi.unstubAllGlobals();
 });
 
 const button = (name: string) => screen.findByRole('button', { name });
