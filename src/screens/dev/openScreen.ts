@@ -1,3 +1,5 @@
+import { aiFailureText } from '@/ai/aiFeature';
+import { currentImageRecognitionPlan, recognizeSelectedImages } from '@/ai/imageRecognition';
 import { keyValue } from '@/native/keyValue';
 import { secureStore } from '@/native/secureStore';
 import { navigationRef } from '@/navigation/navigationRef';
@@ -33,6 +35,16 @@ function showRoute() {
   navigationRef.addListener('state', show);
 }
 
+/** For a journey on an own key while no page reads pictures yet. */
+async function readPicture({ id: userId, token }: Person, uri: string) {
+  const plan = currentImageRecognitionPlan('describe');
+  try {
+    return (await recognizeSelectedImages({ plan, uris: [uri], imageConsent: true, token, userId })).text;
+  } catch (error) {
+    return aiFailureText(error, '');
+  }
+}
+
 /**
  * Lets the app begin where the address asks, in development only: `/?screen=记账` opens any page or tab by its route
  * name, `&params={"id":"x"}` with parameters, `&as={"id":…,"token":…}` signed in as that person.
@@ -45,6 +57,7 @@ export async function prepareScreen(asked: URLSearchParams) {
     (isTab ? { tab: name, params } : { route: name, params }) as Destination,
   );
   showRoute();
+  Object.assign(globalThis, { readPicture });
   const person = asked.get('as');
   if (person) await signInAs(JSON.parse(person));
 }
