@@ -14,6 +14,7 @@ const KEPT: [table: string, column: string, ms: number][] = [
   ['ai_calls', 'last_at', DAY],
   ['ai_spent_plans', 'expires_at', HOUR],
   ['request_receipts', 'created_at', 7 * DAY],
+  ['tasks', 'done_at', 7 * DAY],
   ['sessions', 'used_at', SESSION_LIFE_MS],
   ['deleted_sessions', 'deleted_at', DAY],
   ['sign_in_places', 'last_at', SESSION_LIFE_MS],

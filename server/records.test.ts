@@ -5,6 +5,7 @@ import { EMPTY_PROFILE } from '@/contracts/optionalProfile';
 import { parseSyncDeviceRegistrationResponse } from '@/contracts/sync';
 import { AppServer } from '../tools/appServer';
 import { forgetOld } from './forgetting';
+import { createTasks } from './tasks';
 import { startTestServer } from './testing';
 
 test('a killed server has kept all it confirmed, and applies a repeated write once', { timeout: 90_000 }, async () => {
@@ -106,12 +107,51 @@ describe('a running server', () => {
     expect(parseAppConfigResponse((await server.call('GET', '/app/config')).body).appRelease?.required).toBe(true);
   });
 
-  test('a plan that repeats moves on when it is done, also over the end of a month', async () => {
-    const dueAt = Date.parse('2026-08-31T09:00:00+08:00');
-    const [task] = (await server.call('POST', '/tasks', { description: '交房租', dueAt, repeat: 'monthly' }, token))
-      .body;
-    const [moved] = (await server.call('POST', `/tasks/${task.id}/toggle`, { done: true }, token)).body;
-    expect(moved).toMatchObject({ done: false, dueAt: Date.parse('2026-09-30T09:00:00+08:00') });
+  test.each([
+    ['monthly', '2026-08-31', ['2026-09-30', '2026-10-31', '2026-11-30']],
+    ['yearly', '2024-02-29', ['2027-02-28', '2028-02-29']],
+    ['weekly', '2026-09-07', ['2026-09-21', '2026-09-28']],
+    // Ticked ahead of its time.
+    ['daily', '2026-09-25', ['2026-09-26', '2026-09-27']],
+  ])('a %s plan for %s moves on each time that it is done', async (repeat, day, next) => {
+    const at = (date: string) => Date.parse(`${date}T09:00:00+08:00`);
+    const plan = { description: '交房租', dueAt: at(day), repeat };
+    const [task] = (await server.call('POST', '/tasks', plan, token)).body;
+    const seen = [];
+    for (const date of next) {
+      const [moved] = (await server.call('POST', `/tasks/${task.id}/toggle`, { done: true }, token)).body;
+      expect(moved.done).toBe(false);
+      seen.push([date, moved.dueAt]);
+    }
+    expect(seen).toEqual(next.map((date) => [date, at(date)]));
+  });
+
+  test('a done plan goes after a week, unless it was taken up again', async () => {
+    for (const description of ['第一章', '第二章']) await server.call('POST', '/tasks', { description }, token);
+    const list = async () => (await server.call('GET', '/tasks', undefined, token)).body as { id: string }[];
+    const [second, first] = await list();
+    for (const { id } of [first, second]) await server.call('POST', `/tasks/${id}/toggle`, { done: true }, token);
+    await server.call('POST', `/tasks/${first.id}/toggle`, { done: false }, token);
+    const week = 7 * 24 * 60 * 60_000;
+    forgetOld(server.db, time + week);
+    expect(await list()).toHaveLength(2);
+    forgetOld(server.db, time + week + 1);
+    expect(await list()).toEqual([first]);
+  });
+
+  test('knows the days off and the working days that make up for them', async () => {
+    const { days } = (await server.call('GET', '/calendar/holidays?year=2026', undefined, token)).body;
+    expect(days).toContainEqual({ date: '2026-02-14', name: '春节', isOffDay: false });
+    expect((await server.call('GET', '/calendar/holidays?year=2050', undefined, token)).body.days).toHaveLength(7);
+  });
+
+  test('tells where a finished job leads', async () => {
+    const { user, token: own } = await server.signUp();
+    const target = { kind: 'knowledge_tree', treeId: 'heart' } as const;
+    createTasks(server.db, () => time).add(user.id, { description: '知识树好了', target });
+    const [{ id }] = (await server.call('GET', '/tasks', undefined, own)).body;
+    expect((await server.call('GET', `/learning/async-task/${id}`, undefined, own)).body).toEqual(target);
+    expect((await server.call('GET', `/learning/async-task/${id}`, undefined, token)).status).toBe(404);
   });
 
   test('holidays ahead are offered once, also after they were deleted', async () => {

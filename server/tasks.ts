@@ -1,8 +1,9 @@
-import type { ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
+import type { LearningTaskTarget, ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
 import type { Db } from './database';
 import { newId } from './sessions';
 
-export const taskTables = `CREATE TABLE tasks (
+export const taskTables = [
+  `CREATE TABLE tasks (
     id TEXT PRIMARY KEY,
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
     description TEXT NOT NULL,
@@ -23,7 +24,13 @@ export const taskTables = `CREATE TABLE tasks (
     user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
     key TEXT NOT NULL,
     PRIMARY KEY (user_id, key)
-  ) WITHOUT ROWID;`;
+  ) WITHOUT ROWID;`,
+  // What a repeating plan was set for, once it has moved on; when a plan was done; what a finished job has made.
+  `ALTER TABLE tasks ADD COLUMN first_due_at INTEGER;
+  ALTER TABLE tasks ADD COLUMN done_at INTEGER;
+  ALTER TABLE tasks ADD COLUMN target TEXT;
+  UPDATE tasks SET done_at = unixepoch() * 1000 WHERE done = 1;`,
+];
 
 type Row = {
   id: string;
@@ -39,10 +46,14 @@ type Row = {
   image_url: string | null;
   image_alt: string | null;
   created_at: number;
+  first_due_at: number | null;
 };
 
 export type NewTask = Pick<Task, 'description'> &
-  Partial<Pick<Task, 'dueAt' | 'repeat' | 'category' | 'important' | 'reminderDelivery' | 'link' | 'popup'>>;
+  Partial<Pick<Task, 'dueAt' | 'repeat' | 'category' | 'important' | 'reminderDelivery' | 'link' | 'popup'>> & {
+    /** What a finished job has made, for the screen that opens the task. */
+    target?: LearningTaskTarget;
+  };
 
 function toTask(row: Row): Task {
   return {
@@ -64,25 +75,29 @@ function toTask(row: Row): Task {
   };
 }
 
-/** The next due time after now, on the calendar of UTC+8. The 31st becomes the last day of a shorter month. */
-export function nextDue(dueAt: number, repeat: TaskRepeat, now: number): number {
-  const offset = 8 * 60 * 60_000;
-  const first = new Date(dueAt + offset);
-  const [year, month, day] = [first.getUTCFullYear(), first.getUTCMonth(), first.getUTCDate()];
-  const time = (dueAt + offset) % (24 * 60 * 60_000);
+const DAY_MS = 24 * 60 * 60_000;
+const CN_OFFSET_MS = 8 * 60 * 60_000;
+
+/**
+ * The next due time after both now and the present one, on the calendar of UTC+8. It counts from the time that the plan
+ * was first set for, so that the 31st, which is the last day of a shorter month, is the 31st again in a longer one.
+ */
+export function nextDue(first: number, dueAt: number, repeat: Exclude<TaskRepeat, 'none'>, now: number): number {
+  const start = new Date(first + CN_OFFSET_MS);
+  const [year, month, day] = [start.getUTCFullYear(), start.getUTCMonth(), start.getUTCDate()];
+  const time = (first + CN_OFFSET_MS) % DAY_MS;
   const daysLater = (days: number) => Date.UTC(year, month, day + days);
   const monthsLater = (months: number) =>
     Date.UTC(year, month + months, Math.min(day, new Date(Date.UTC(year, month + months + 1, 0)).getUTCDate()));
-  const step: Record<TaskRepeat, (times: number) => number> = {
-    none: () => first.getTime() - time,
-    daily: (times) => daysLater(times),
-    weekly: (times) => daysLater(times * 7),
-    monthly: (times) => monthsLater(times),
-    yearly: (times) => monthsLater(times * 12),
-  };
+  const step = {
+    daily: (times: number) => daysLater(times),
+    weekly: (times: number) => daysLater(times * 7),
+    monthly: (times: number) => monthsLater(times),
+    yearly: (times: number) => monthsLater(times * 12),
+  }[repeat];
   let times = 1;
-  const due = () => step[repeat](times) + time - offset;
-  if (repeat !== 'none') while (due() <= now) times++;
+  const due = () => step(times) + time - CN_OFFSET_MS;
+  while (due() <= Math.max(dueAt, now)) times++;
   return due();
 }
 
@@ -92,9 +107,13 @@ export function createTasks(db: Db, now: () => number) {
   const one = db.prepare('SELECT * FROM tasks WHERE user_id = ? AND id = ?');
   const insert = db.prepare(
     `INSERT INTO tasks (id, user_id, description, due_at, repeat, category, important, reminder_delivery, link, popup,
-       created_at)
-     VALUES (@id, @userId, @description, @dueAt, @repeat, @category, @important, @reminderDelivery, @link, @popup, @at)`,
+       target, created_at)
+     VALUES (@id, @userId, @description, @dueAt, @repeat, @category, @important, @reminderDelivery, @link, @popup,
+       @target, @at)`,
   );
+  const setDone = db.prepare('UPDATE tasks SET done = ?, done_at = ? WHERE user_id = ? AND id = ?');
+  const moveOn = db.prepare('UPDATE tasks SET due_at = ?, first_due_at = ? WHERE user_id = ? AND id = ?');
+  const targetOf = db.prepare('SELECT target FROM tasks WHERE user_id = ? AND id = ?').pluck();
   const offer = db.prepare('INSERT OR IGNORE INTO offered_tasks VALUES (?, ?)');
 
   function add(userId: string, task: NewTask) {
@@ -109,6 +128,7 @@ export function createTasks(db: Db, now: () => number) {
       reminderDelivery: task.reminderDelivery ?? null,
       link: task.link ?? null,
       popup: Number(task.popup ?? false),
+      target: task.target ? JSON.stringify(task.target) : null,
       at: now(),
     });
   }
@@ -119,6 +139,21 @@ export function createTasks(db: Db, now: () => number) {
     find(userId: string, id: string): Task | undefined {
       const row = one.get(userId, id) as Row | undefined;
       return row && toTask(row);
+    },
+    /** A repeating plan that is done moves on to its next time. */
+    complete(userId: string, id: string, done: boolean) {
+      const row = one.get(userId, id) as Row;
+      if (!done || row.due_at === null || row.repeat === 'none') {
+        setDone.run(Number(done), done ? now() : null, userId, id);
+        return;
+      }
+      const first = row.first_due_at ?? row.due_at;
+      moveOn.run(nextDue(first, row.due_at, row.repeat, now()), first, userId, id);
+    },
+    setDue: (userId: string, id: string, dueAt: number | null) => moveOn.run(dueAt, null, userId, id),
+    target(userId: string, id: string): LearningTaskTarget | null {
+      const target = targetOf.get(userId, id) as string | null | undefined;
+      return target ? JSON.parse(target) : null;
     },
     /** Something the server adds by itself: once per key, also when the person has deleted it since. */
     offerOnce(userId: string, key: string, task: NewTask) {

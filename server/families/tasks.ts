@@ -4,7 +4,7 @@ import { publicFestivals, publicHolidays } from '@/tasks/lunarCalendar';
 import { notFound } from '../errors';
 import type { Family } from '../family';
 import { choice, flag, integer, optional, text, time } from '../input';
-import { createTasks, nextDue, taskTables } from '../tasks';
+import { createTasks, taskTables } from '../tasks';
 
 const HOLIDAYS_AHEAD_DAYS = 14;
 const DAY_MS = 24 * 60 * 60_000;
@@ -19,7 +19,7 @@ const readDelivery = (body: JsonRecord) =>
 /** Plans. Every change answers with the whole list. */
 export default {
   name: 'tasks',
-  migrations: [taskTables],
+  migrations: taskTables,
   routes(route, { db, now }) {
     const tasks = createTasks(db, now);
     const change = (userId: string, id: string, column: string, value: unknown) =>
@@ -46,18 +46,15 @@ export default {
     });
 
     route('POST', '/tasks/:id/toggle', ({ userId, params, body }) => {
-      const { id, dueAt, repeat } = known(userId, params.id);
-      const done = flag(body, 'done');
-      // A repeating plan that is done moves on to its next time.
-      if (done && dueAt !== undefined && repeat !== 'none') change(userId, id, 'due_at', nextDue(dueAt, repeat, now()));
-      else change(userId, id, 'done', Number(done));
+      const { id } = known(userId, params.id);
+      tasks.complete(userId, id, flag(body, 'done'));
       return tasks.list(userId);
     });
 
     route('PATCH', '/tasks/:id', ({ userId, params, body }) => {
       const { id } = known(userId, params.id);
       if (body.description !== undefined) change(userId, id, 'description', readDescription(body));
-      if (body.dueAt !== undefined) change(userId, id, 'due_at', readDueAt(body) ?? null);
+      if (body.dueAt !== undefined) tasks.setDue(userId, id, readDueAt(body) ?? null);
       if (body.important !== undefined) change(userId, id, 'important', Number(flag(body, 'important')));
       if (body.reminderDelivery !== undefined) change(userId, id, 'reminder_delivery', readDelivery(body) ?? null);
       return tasks.list(userId);
@@ -67,6 +64,12 @@ export default {
       known(userId, params.id);
       db.prepare('DELETE FROM tasks WHERE user_id = ? AND id = ?').run(userId, params.id);
       return tasks.list(userId);
+    });
+
+    route('GET', '/learning/async-task/:id', ({ userId, params }) => {
+      const target = tasks.target(userId, params.id);
+      if (!target) throw notFound('这项内容');
+      return target;
     });
 
     route('GET', '/calendar/holidays', ({ query }) => {

@@ -23,6 +23,14 @@ export type Task = {
   remindedCount: number;
 };
 
+/** Where a finished job of the learning side leads. */
+export type LearningTaskTarget =
+  | { kind: 'knowledge_tree'; treeId: string }
+  /** A practice scope. */
+  | { kind: 'question_supply'; config: Record<string, unknown> }
+  | { kind: 'document_workshop'; config?: { manuscript?: unknown } }
+  | { kind: 'question_detail'; question: Record<string, unknown> };
+
 export type HolidayDay = {
   name: string;
   /** False for a working day that makes up for a day off. */

@@ -4,6 +4,7 @@ import {
   type PracticeAnswerSyncInput,
   type PracticeAnswerSyncResult,
 } from '@/contracts/practiceAnswer';
+import type { LearningTaskTarget } from '@/contracts/task';
 import { call, query, seg } from '../call';
 
 /** A scope in the order of its keys; what is empty says nothing. */
@@ -36,7 +37,7 @@ export const exam = {
   getEnrichedTaskQuestions: (token: string, taskId: string) => call('GET', `/exam/enriched/task/${seg(taskId)}`, token),
   getReviewQuestion: (token: string, taskId: string) => call('GET', `/exam/review/task/${seg(taskId)}`, token),
   getLearningAsyncTaskTarget: (token: string, taskId: string) =>
-    call('GET', `/learning/async-task/${seg(taskId)}`, token),
+    call<LearningTaskTarget>('GET', `/learning/async-task/${seg(taskId)}`, token),
   getPracticeScopeInventory: (token: string, scope: Parameters<typeof scopePairs>[0]) =>
     call('GET', `/exam/practice-inventory?${scopePairs(scope)}`, token),
   getPracticeChapterCatalog: (token: string, scope: Parameters<typeof scopePairs>[0]) =>

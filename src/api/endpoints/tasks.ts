@@ -11,7 +11,11 @@ export const tasks = {
     category?: string,
     important?: boolean,
     reminderDelivery?: ReminderDelivery,
-  ) => call<Task[]>('POST', '/tasks', token, { description, dueAt, repeat, category, important, reminderDelivery }),
+    clientRequestId?: string,
+  ) => {
+    const task = { description, dueAt, repeat, category, important, reminderDelivery };
+    return call<Task[]>('POST', '/tasks', token, { ...task, clientRequestId });
+  },
   toggleTask: (token: string, taskId: string, done: boolean) =>
     call<Task[]>('POST', `/tasks/${seg(taskId)}/toggle`, token, { done }),
   editTask: (token: string, taskId: string, changes: object) =>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type DimensionValue, Pressable, ScrollView, type StyleProp, Text, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from './Icon';
-import { ModalLayer } from './ModalLayer';
+import { ModalLayer, type ModalLayerProps } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, shadow, spacing } from './theme';
 
@@ -22,7 +22,7 @@ export type AppBottomSheetProps = {
   closeLabel?: string;
   /** What listeners hear for the area beside the panel and for the close button, where the usual words do not fit. */
   spoken?: { backdrop?: string; close?: string };
-};
+} & Pick<ModalLayerProps, 'animation' | 'onSettled'>;
 
 /** The panel that slides up from the bottom edge. */
 export function AppBottomSheet({
@@ -37,6 +37,8 @@ export function AppBottomSheet({
   maxHeight = '88%',
   closeLabel,
   spoken,
+  animation = 'slide',
+  onSettled,
 }: AppBottomSheetProps) {
   useAppTheme();
   const { bottom } = useSafeAreaInsets();
@@ -44,7 +46,8 @@ export function AppBottomSheet({
     <ModalLayer
       visible={visible}
       onRequestClose={onClose}
-      animation="slide"
+      animation={animation}
+      onSettled={onSettled}
       label={title}
       backdropLabel={spoken?.backdrop ?? `关闭${title}`}
       style={styles.place}

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, KeyboardAvoidingView, Modal, StyleSheet, useWindowDimensions } from 'react-native';
-import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './ModalLayerFrame';
+import { useStableCallback } from '@/core/react';
+import { LayerFrame, layerDuration, type ModalLayerProps, POP, RISE } from './ModalLayerFrame';
 import { useAppTheme } from './ThemeProvider';
 
 export type { ModalLayerProps } from './ModalLayerFrame';
@@ -18,7 +19,15 @@ export type { ModalLayerProps } from './ModalLayerFrame';
  * browser the focus goes into the layer and afterwards back to what opened it. A plain `Modal` beside it knows nothing of
  * the stack and could not be reached from a layer.
  */
-export function ModalLayer({ visible, animation = 'fade', scrim = true, label, children, ...frame }: ModalLayerProps) {
+export function ModalLayer({
+  visible,
+  animation = 'fade',
+  scrim = true,
+  label,
+  onSettled,
+  children,
+  ...frame
+}: ModalLayerProps) {
   const { colors } = useAppTheme();
   const { height } = useWindowDimensions();
   const progress = useRef(new Animated.Value(0)).current;
@@ -27,21 +36,25 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
   const lastShown = useRef(children);
   if (visible) lastShown.current = children;
 
+  const settled = useStableCallback((shown: boolean) => onSettled?.(shown));
   useEffect(() => {
     if (!present) return;
     const duration = layerDuration(animation, visible);
     const easing = visible ? Easing.out(Easing.cubic) : Easing.in(Easing.quad);
     const run = Animated.timing(progress, { toValue: visible ? 1 : 0, duration, easing, useNativeDriver: true });
     run.start(({ finished }) => {
-      if (finished && !visible) setPresent(false);
+      if (!finished) return;
+      if (!visible) setPresent(false);
+      settled(visible);
     });
     return () => run.stop();
-  }, [visible, present, animation, progress]);
+  }, [visible, present, animation, progress, settled]);
 
   if (!present) return null;
   const between = (from: number, to: number) => progress.interpolate({ inputRange: [0, 1], outputRange: [from, to] });
   const motion = {
     slide: { transform: [{ translateY: between(height, 0) }] },
+    rise: { opacity: progress, transform: [{ translateY: between(RISE.below, 0) }] },
     fade: { opacity: progress },
     // It only fades when it leaves.
     pop: {

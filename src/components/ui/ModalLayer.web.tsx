@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/core/react';
 import { backHandler } from '@/native/backHandler';
-import { LayerFrame, layerDuration, type ModalLayerProps, POP } from './ModalLayerFrame';
+import { LayerFrame, layerDuration, type ModalLayerProps, POP, RISE } from './ModalLayerFrame';
 import { useAppTheme } from './ThemeProvider';
 
 type OpenLayer = { host: HTMLElement; requestClose(): void };
@@ -79,10 +79,12 @@ function returnFocusFrom(host: Element) {
 
 const hidden = {
   slide: { transform: 'translateY(100%)' },
+  rise: { opacity: 0, transform: `translateY(${RISE.below}px)` },
   fade: { opacity: 0 },
   pop: { opacity: 0, transform: `translateY(${POP.below}px) scale(${POP.scale})` },
 };
-const shown = { slide: { transform: 'none' }, fade: { opacity: 1 }, pop: { opacity: 1, transform: 'none' } };
+const inPlace = { opacity: 1, transform: 'none' };
+const shown = { slide: { transform: 'none' }, rise: inPlace, fade: { opacity: 1 }, pop: inPlace };
 
 type Motion = keyof typeof hidden;
 
@@ -103,7 +105,15 @@ function move(element: Element | null, kind: Motion, inward: boolean, duration: 
 }
 
 /** The browser side of the layer; how to use it is told in ModalLayer.tsx. */
-export function ModalLayer({ visible, animation = 'fade', scrim = true, label, children, ...frame }: ModalLayerProps) {
+export function ModalLayer({
+  visible,
+  animation = 'fade',
+  scrim = true,
+  label,
+  onSettled,
+  children,
+  ...frame
+}: ModalLayerProps) {
   const { colors } = useAppTheme();
   const [present, setPresent] = useState(visible);
   if (visible && !present) setPresent(true);
@@ -114,6 +124,7 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
   const scrimRef = useRef<HTMLElement>(null);
   const content = useRef<HTMLElement>(null);
   const requestClose = useStableCallback(frame.onRequestClose);
+  const settled = useStableCallback((isShown: boolean) => onSettled?.(isShown));
   // Taken while drawing: a field with `autoFocus` has the focus before any effect runs.
   const focusedBefore = useRef<Element | null>(null);
   if (!visible) focusedBefore.current = null;
@@ -144,13 +155,15 @@ export function ModalLayer({ visible, animation = 'fade', scrim = true, label, c
     let current = true;
     move(scrimRef.current, 'fade', visible, duration);
     // What grew into its place only fades when it leaves.
-    move(content.current, visible || entrance === 'slide' ? entrance : 'fade', visible, duration, () => {
-      if (current && !visible) setPresent(false);
+    move(content.current, visible || entrance !== 'pop' ? entrance : 'fade', visible, duration, () => {
+      if (!current) return;
+      if (!visible) setPresent(false);
+      settled(visible);
     });
     return () => {
       current = false;
     };
-  }, [visible, present, animation]);
+  }, [visible, present, animation, settled]);
 
   if (!present) return null;
   const into = (ref: { current: HTMLElement | null }) => (node: unknown) => {

@@ -7,10 +7,12 @@ export type ModalLayerProps = {
   /** The back key, Escape or a press beside the content. The owner decides and sets `visible`. */
   onRequestClose(): void;
   /**
-   * The content slides up from the bottom edge, fades in, or grows a little into its place. Nothing moves when the
-   * system asks for less motion.
+   * The content slides up from the bottom edge, fades in while it rises a little, fades in, or grows a little into its
+   * place. Nothing moves when the system asks for less motion.
    */
-  animation?: 'slide' | 'fade' | 'pop' | 'none';
+  animation?: 'slide' | 'rise' | 'fade' | 'pop' | 'none';
+  /** The content has come to rest, shown or gone. Not called for a movement that another one has overtaken. */
+  onSettled?(visible: boolean): void;
   /** The name of the whole layer for screen readers. */
   label?: string;
   /** Turns the area beside the content into a button with this name, which asks to close. */
@@ -22,7 +24,7 @@ export type ModalLayerProps = {
   children: ReactNode;
 };
 
-const ENTRANCES = { slide: 240, fade: 160, pop: 190, none: 0 };
+const ENTRANCES = { slide: 240, rise: 200, fade: 160, pop: 190, none: 0 };
 /** Shorter than the moment after which owners forget what they have closed. */
 const EXIT = 160;
 
@@ -34,6 +36,7 @@ export function layerDuration(animation: keyof typeof ENTRANCES, visible: boolea
 
 /** Where the content of a layer that grows into its place comes from. */
 export const POP = { below: 14, scale: 0.94 };
+export const RISE = { below: 32 };
 
 /** The content in its place, with the button behind it. */
 export function LayerFrame({
