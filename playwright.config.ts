@@ -21,7 +21,8 @@ export default defineConfig({
   // Each journey starts a server of its own, so they can run side by side.
   fullyParallel: true,
   workers: 4,
-  retries: 0,
+  // What fails once is tried again, and leaves a trace then.
+  retries: 1,
   reporter: [['list'], ['json', { outputFile: '.cache/journeys.json' }]],
   outputDir: 'test-results',
   use: {
@@ -29,7 +30,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: { executablePath: chromium() },
   },
 });

@@ -1,5 +1,6 @@
+import { createHash } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join, resolve } from 'node:path';
 import Database from 'better-sqlite3';
 
 export type Db = Database.Database;
@@ -18,6 +19,8 @@ export function openDatabase(dataDir: string): Db {
   db.pragma('secure_delete = ON');
   db.exec(`CREATE TABLE IF NOT EXISTS migrations (
     family TEXT NOT NULL, number INTEGER NOT NULL, PRIMARY KEY (family, number)) WITHOUT ROWID`);
+  const columns = db.pragma('table_info(migrations)') as { name: string }[];
+  if (!columns.some(({ name }) => name === 'step')) db.exec('ALTER TABLE migrations ADD COLUMN step TEXT');
   return db;
 }
 
@@ -26,14 +29,25 @@ export function wipeDeleted(db: Db) {
   db.pragma('wal_checkpoint(TRUNCATE)');
 }
 
+/** Enough to tell whether a step is still the one that ran; how it is laid out does not count. */
+const fingerprint = (step: string) => createHash('sha256').update(step.replace(/\s+/g, ' ')).digest('base64url');
+
 /** Runs the steps that this database has not seen yet. Steps are only ever added at the end. */
 export function migrate(db: Db, family: string, steps: readonly string[]) {
-  const done = db.prepare('SELECT count(*) FROM migrations WHERE family = ?').pluck().get(family) as number;
-  if (done > steps.length) throw new Error(`这份数据来自更新的版本（${family}），请先更新程序。`);
-  for (let number = done; number < steps.length; number++) {
+  const done = db.prepare('SELECT step FROM migrations WHERE family = ? ORDER BY number').pluck().all(family);
+  if (done.length > steps.length) throw new Error(`这份数据来自更新的版本（${family}），请先更新程序。`);
+  // Data from before this was noted say null.
+  if (done.some((step, number) => step !== null && step !== fingerprint(steps[number]))) {
+    throw new Error(
+      `${family} 的表在这份数据建好之后改过。表还没有发布：删掉文件夹 ${resolve(dirname(db.name))} 再启动。` +
+        '已经发布：把原来的步骤改回去，在末尾加一步。',
+    );
+  }
+  for (let number = done.length; number < steps.length; number++) {
     db.transaction(() => {
       db.exec(steps[number]);
-      db.prepare('INSERT INTO migrations (family, number) VALUES (?, ?)').run(family, number);
+      const add = 'INSERT INTO migrations (family, number, step) VALUES (?, ?, ?)';
+      db.prepare(add).run(family, number, fingerprint(steps[number]));
     })();
   }
 }

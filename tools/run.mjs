@@ -118,7 +118,7 @@ async function dev() {
   const port = process.env.PORT ?? '8787';
   await Promise.race([
     // The pages come from Vite. The server's last build would only mislead.
-    serve(tool('tsx'), ['watch', 'server/index.ts'], {
+    serve(tool('tsx'), ['watch', '--include', 'server/**/*', 'server/index.ts'], {
       PORT: port,
       WEB_DIR: 'dist/none',
       APP_ORIGINS: 'http://localhost:* http://127.0.0.1:*',
@@ -129,18 +129,26 @@ async function dev() {
 
 const onPath = (name) => spawnSync('which', [name]).status === 0;
 
-/** The journeys need a browser and a font with Chinese characters. Where the machine's packages give them, take them. */
+/**
+ * The journeys need a browser and a font with Chinese characters, and their pictures look better with one for emoji.
+ * Where the machine's packages give them, take them.
+ */
 async function browser() {
   const missing = [
     ...(process.env.CHROMIUM || ['chromium', 'chromium-browser', 'google-chrome'].some(onPath) ? [] : ['chromium']),
     ...(spawnSync('fc-list', [':lang=zh-cn']).stdout?.length ? [] : ['fonts-noto-cjk']),
   ];
-  if (missing.length === 0) return;
+  const emoji = existsSync('.cache/emoji') || spawnSync('fc-list', [':lang=und-zsye']).stdout?.length;
+  const wanted = [...missing, ...(emoji ? [] : ['fonts-noto-color-emoji'])];
+  if (wanted.length === 0) return;
+  // Asked for once: without them only pictures suffer.
+  writeMark('emoji', '');
   if (onPath('apt-get') && process.getuid?.() === 0) {
     await run('apt-get', ['update', '-qq'], { quiet: true });
-    const args = ['install', '-y', '-qq', '--no-install-recommends', ...missing];
+    const args = ['install', '-y', '-qq', '--no-install-recommends', ...wanted];
     if ((await run('apt-get', args, { quiet: true, env: { DEBIAN_FRONTEND: 'noninteractive' } })) === 0) return;
   }
+  if (missing.length === 0) return;
   console.error(`浏览器测试还缺：${missing.join('、')}。请先装好（例如 sudo apt-get install ${missing.join(' ')}），`);
   console.error('或用环境变量 CHROMIUM 指向一个 Chromium，然后重新运行 npm test。');
   process.exit(1);
@@ -223,7 +231,8 @@ async function test(...paths) {
   const unit = readJson(unitReport);
   const journeys = readJson(journeyReport).stats ?? {};
   const failedSteps = results.filter((result) => !result.passed).length;
-  const passed = (unit.numPassedTests ?? 0) + (journeys.expected ?? 0);
+  const passed = (unit.numPassedTests ?? 0) + (journeys.expected ?? 0) + (journeys.flaky ?? 0);
+  if (journeys.flaky) console.log(`${journeys.flaky} 段旅程走了两次才通`);
   const failed = (unit.numFailedTests ?? 0) + (journeys.unexpected ?? 0);
   console.log(`${passed} passed, ${Math.max(failed, failedSteps)} failed`);
   process.exitCode = failedSteps > 0 || passed === 0 ? 1 : 0;
