@@ -1,7 +1,8 @@
+import type { SchedulePlan } from '@/contracts/schedule';
 import type { JsonRecord } from '@/core/text';
 import { badRequest } from '../errors';
 import { choice, integer, optional, record, text, time } from '../input';
-import type { EventPlan, Exception } from './occurrences';
+import type { Exception } from './occurrences';
 
 const DAY = 24 * 60 * 60_000;
 const KINDS = ['course', 'shift', 'custom'] as const;
@@ -25,7 +26,7 @@ function numbers(body: JsonRecord, key: string, min: number, max: number): numbe
   return list.map((value) => integer({ value }, 'value', min, max));
 }
 
-function readPlan(body: JsonRecord): EventPlan {
+function readPlan(body: JsonRecord): SchedulePlan {
   const [startAt, endAt] = [time(body, 'startAt'), time(body, 'endAt')];
   if (endAt < startAt || endAt - startAt > 31 * DAY) throw badRequest('结束时间需要在开始时间之后。');
   const repeatMode = choice(body, 'repeatMode', ['none', 'weekly', 'rotation']);

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
-import { type EventPlan, occurrencesOf } from './occurrences';
+import type { SchedulePlan } from '@/contracts/schedule';
+import { occurrencesOf } from './occurrences';
 
 const at = (text: string) => Date.parse(`${text}+08:00`);
-const shown = (event: EventPlan, from: string, to: string, exceptions: Parameters<typeof occurrencesOf>[1] = []) =>
+const shown = (event: SchedulePlan, from: string, to: string, exceptions: Parameters<typeof occurrencesOf>[1] = []) =>
   occurrencesOf(event, exceptions, at(from), at(to))
     .map(({ startAt }) => new Date(startAt + 8 * 3600_000).toISOString().slice(5, 16))
     .sort();
 
-const course: EventPlan = {
+const course: SchedulePlan = {
   startAt: at('2026-02-24T08:00'),
   endAt: at('2026-02-24T09:30'),
   repeatMode: 'weekly',
@@ -20,14 +21,14 @@ const course: EventPlan = {
     until: at('2026-03-15T23:59:59'),
   },
 };
-const only = (change: object): EventPlan =>
-  ({ ...course, recurrence: { ...course.recurrence, ...change } }) as EventPlan;
+const only = (change: object): SchedulePlan =>
+  ({ ...course, recurrence: { ...course.recurrence, ...change } }) as SchedulePlan;
 
-test.each<[string, EventPlan, string[]]>([
+test.each<[string, SchedulePlan, string[]]>([
   ['each week until the semester ends', course, ['02-24', '02-26', '03-03', '03-05', '03-10', '03-12']],
   ['even weeks', only({ weekParity: 'even' }), ['03-03', '03-05']],
   ['chosen weeks', only({ weekNumbers: [1, 3] }), ['02-24', '02-26', '03-10', '03-12']],
-  ['once', { ...course, repeatMode: 'none' } as EventPlan, ['02-24']],
+  ['once', { ...course, repeatMode: 'none' } as SchedulePlan, ['02-24']],
   [
     'two of four days',
     { ...course, repeatMode: 'rotation', recurrence: { cycleLengthDays: 4, activeCycleDays: [0, 1] } },

@@ -1,21 +1,8 @@
+import type { SchedulePlan } from '@/contracts/schedule';
+
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 const ZONE = 8 * 60 * MINUTE;
-
-export type Weekly = {
-  weekAnchorAt: number;
-  weekdays: number[];
-  weekParity: 'all' | 'odd' | 'even';
-  weekNumbers: number[];
-  intervalWeeks: number;
-  until?: number;
-};
-export type Rotation = { cycleLengthDays: number; activeCycleDays: number[] };
-
-export type EventPlan = { startAt: number; endAt: number } & (
-  | { repeatMode: 'none' | 'weekly'; recurrence: Weekly }
-  | { repeatMode: 'rotation'; recurrence: Rotation }
-);
 
 export type Exception = {
   id: string;
@@ -30,7 +17,7 @@ const dayOf = (at: number) => Math.floor((at + ZONE) / DAY);
 const weekdayOf = (day: number) => (day + 4) % 7;
 const weekOf = (day: number) => Math.floor((day + 3) / 7);
 
-function fallsOn({ startAt, repeatMode, recurrence }: EventPlan, day: number): boolean {
+function fallsOn({ startAt, repeatMode, recurrence }: SchedulePlan, day: number): boolean {
   const first = dayOf(startAt);
   if (day < first) return false;
   if (repeatMode === 'none') return day === first;
@@ -50,7 +37,7 @@ function fallsOn({ startAt, repeatMode, recurrence }: EventPlan, day: number): b
 }
 
 /** Every time an event takes place that touches the range, with what an exception has changed. */
-export function occurrencesOf(event: EventPlan, exceptions: readonly Exception[], from: number, to: number) {
+export function occurrencesOf(event: SchedulePlan, exceptions: readonly Exception[], from: number, to: number) {
   const length = event.endAt - event.startAt;
   const timeOfDay = (event.startAt + ZONE) % DAY;
   const startOn = (day: number) => day * DAY - ZONE + timeOfDay;
