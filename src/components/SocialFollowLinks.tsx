@@ -1,5 +1,14 @@
 import { Pressable, Text, View } from 'react-native';
-import { AppAlert, createThemedStyles, font, Icon, iconSize, spacing, useAppTheme } from '@/components/ui';
+import {
+  AppAlert,
+  createThemedStyles,
+  font,
+  Icon,
+  type IconName,
+  iconSize,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import { PUBLIC_SOCIAL_LINKS } from '@/legal/publicLinks';
 import { links } from '@/native/links';
 
@@ -14,9 +23,11 @@ export async function openSocialProfile({ url, platform }: Pick<SocialLink, 'url
   }
 }
 
+export const socialChannelIcon = (id: string): IconName => (id === 'douyin' ? 'logo-tiktok' : 'book');
+
 export function SocialChannelIcon({ id }: { id: string }) {
   const { colors } = useAppTheme();
-  return <Icon name={id === 'douyin' ? 'logo-tiktok' : 'book'} size={iconSize.md} color={colors.brand} />;
+  return <Icon name={socialChannelIcon(id)} size={iconSize.md} color={colors.brand} />;
 }
 
 /** Where to find the people behind the app. */

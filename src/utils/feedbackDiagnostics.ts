@@ -1,4 +1,5 @@
 import { getFeedbackNetworkDiagnosticsText } from '@/api/diagnostics';
+import { device } from '@/native/device';
 import { floatingOverlay } from '@/native/floatingOverlay';
 import { buildFeedbackDiagnosticsText } from '@/utils/feedbackDiagnosticText';
 import { getJankReportText } from '@/utils/jankRecorder';
@@ -11,6 +12,12 @@ function nativeDiagnostics(): string {
     return '';
   }
 }
+
+/** Which app on which system a report comes from. */
+export const reportOrigin = {
+  platform: device.platform === 'android' ? `android ${device.apiLevel ?? ''}`.trim() : device.platform,
+  appVersion: device.appVersion,
+};
 
 /** What the app can tell of its last minutes: categories, times and request ids, nothing that anybody wrote. */
 export const collectFeedbackDiagnostics = () =>

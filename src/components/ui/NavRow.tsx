@@ -1,4 +1,4 @@
-import { Pressable, Text } from 'react-native';
+import { ActivityIndicator, Pressable, Text } from 'react-native';
 import { Icon } from './Icon';
 import { RowHead, type RowHeadProps, rowStyles as styles } from './rowParts';
 import { useAppTheme } from './ThemeProvider';
@@ -13,10 +13,12 @@ type NavRowProps = RowHeadProps & {
   /** What is set there now. */
   value?: string;
   disabled?: boolean;
+  /** What it leads to is still being fetched or made. */
+  loading?: boolean;
 };
 
 /** A row that leads on. */
-export function NavRow({ onPress, last, external, value, disabled, ...head }: NavRowProps) {
+export function NavRow({ onPress, last, external, value, disabled, loading, ...head }: NavRowProps) {
   const { colors } = useAppTheme();
   const { title, subtitle, attention } = head;
   return (
@@ -24,7 +26,7 @@ export function NavRow({ onPress, last, external, value, disabled, ...head }: Na
       accessibilityRole="button"
       accessibilityLabel={`${title}${attention ? '（有待办）' : ''}${value ? `，${value}` : ''}`}
       accessibilityHint={subtitle}
-      accessibilityState={{ disabled: !!disabled }}
+      accessibilityState={{ disabled: !!disabled, busy: !!loading }}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [
@@ -36,7 +38,11 @@ export function NavRow({ onPress, last, external, value, disabled, ...head }: Na
     >
       <RowHead {...head} />
       {value ? <Text style={styles.value}>{value}</Text> : null}
-      <Icon name={external ? 'open-outline' : 'chevron-forward'} size={iconSize.sm} color={colors.faint} />
+      {loading ? (
+        <ActivityIndicator size="small" color={colors.brandSoft} />
+      ) : (
+        <Icon name={external ? 'open-outline' : 'chevron-forward'} size={iconSize.sm} color={colors.faint} />
+      )}
     </Pressable>
   );
 }

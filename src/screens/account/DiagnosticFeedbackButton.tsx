@@ -4,11 +4,9 @@ import { api } from '@/api';
 import { Button, createThemedStyles, font, spacing, useAppTheme } from '@/components/ui';
 import { useGeneration } from '@/core/generation';
 import { useBusyAction } from '@/core/react';
-import { device } from '@/native/device';
 import { useAuth } from '@/session/authContext';
 
 const CAMPAIGN = 'experience-2026-09';
-const platform = device.platform === 'android' ? `android ${device.apiLevel ?? ''}`.trim() : device.platform;
 
 type Result = { done: boolean; message: string };
 
@@ -30,13 +28,12 @@ function Report({ accountId }: { accountId: string | null }) {
     if (!token || !accountId || result?.done) return;
     const isCurrent = session.next();
     try {
-      const { collectFeedbackDiagnostics } = await import('@/utils/feedbackDiagnostics');
+      const { collectFeedbackDiagnostics, reportOrigin } = await import('@/utils/feedbackDiagnostics');
       if (!isCurrent()) return;
       const { alreadySubmitted, reward } = await api.submitDiagnosticFeedback(token, {
         campaign: CAMPAIGN,
         logs: collectFeedbackDiagnostics(),
-        platform,
-        appVersion: device.appVersion,
+        ...reportOrigin,
       });
       if (!isCurrent()) return;
       const message = alreadySubmitted
