@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
@@ -114,15 +114,20 @@ export class AppServer {
     database.close();
   }
 
+  /** Whether any of its files still holds a text, as a deleted record can. */
+  holds(text: string): boolean {
+    return readdirSync(this.folder).some((name) => readFileSync(join(this.folder, name)).includes(text));
+  }
+
   /** Someone who has just come in by phone and has nothing left to prove. */
-  async newPerson(displayName = profile.displayName): Promise<Person> {
+  async newPerson(displayName = profile.displayName): Promise<Person & { phone: string }> {
     const phone = String(13_700_000_000 + ++this.people);
     await this.call('POST', '/auth/sms/request', { phone });
     const code = await this.codeFor(phone);
     const { registrationToken } = await this.call('POST', '/auth/sms/verify', { phone, code });
     const sent = { ...profile, displayName, registrationToken };
     const { token, user } = await this.call('POST', '/auth/sms/register', sent);
-    return { id: user.id, token };
+    return { id: user.id, token, phone };
   }
 
   /** The one person of a journey that needs no other. */

@@ -3,6 +3,7 @@ import {
   AiConsentRequiredError,
   ApiError,
   NetworkError,
+  setAccountDeletedHandler,
   setAiBudgetExceededHandler,
   setAiConsentHandler,
   setAppUpdateRequiredHandler,
@@ -22,6 +23,7 @@ beforeEach(() => {
   signals.length = told.length = 0;
   setServerAvailabilityHandler((signal) => signals.push(signal));
   setUnauthorizedHandler(listen('unauthorized'));
+  setAccountDeletedHandler(listen('account deleted'));
   setAppUpdateRequiredHandler(listen('update'));
   setAiConsentHandler(listen('consent'));
   setAiBudgetExceededHandler(listen('budget'));
@@ -102,6 +104,7 @@ it.each([
 describe('what the app is told', () => {
   const release = { noticeId: 'n', latestVersion: '4', title: 't', message: 'm', downloadUrl: 'https://x.test' };
   it.each([
+    ['a deleted account', 401, { error: '已注销', code: 'account_deleted' }, [['account deleted', 'secret']]],
     ['a session that ended', 401, { error: 'unauthorized' }, [['unauthorized', 'secret']]],
     ['missing consent', 403, { error: 'x', code: 'consent_required' }, [['consent']]],
     ['missing consent without a text', 403, { code: 'consent_required' }, []],

@@ -3,6 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render } from '@testing-library/react';
 import type { ComponentType, ReactElement, ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { DockPreferenceProvider } from '@/components/dock/DockPreferenceProvider';
 import { AppAlertHost, AppThemeProvider } from '@/components/ui';
 import type { SessionUser } from '@/contracts/account';
 import { createStore, useStore } from '@/core/signals';
@@ -42,7 +43,9 @@ function SignedIn({ session, children }: { session?: Session; children: ReactNod
           <PetReactionProvider>
             <ExamLockProvider>
               <FocusSessionLockProvider>
-                <DockVisibilityProvider>{children}</DockVisibilityProvider>
+                <DockVisibilityProvider>
+                  <DockPreferenceProvider>{children}</DockPreferenceProvider>
+                </DockVisibilityProvider>
               </FocusSessionLockProvider>
             </ExamLockProvider>
           </PetReactionProvider>

@@ -164,6 +164,16 @@ it('begins a new account with its own choices and its first steps', async () => 
   await vi.waitFor(async () => expect(await store.get('zounpet.needsOnboarding')).toBeNull());
 });
 
+it('forgets an account that was deleted elsewhere, once however often it is told', async () => {
+  const { session, now, erased } = setUp({});
+  await now().login('a@b.cn', 'secret');
+  const { logout } = now();
+  session.accountDeleted('t-ann');
+  await logout({ accountDeleted: true });
+  expect(erased).toEqual(['ann']);
+  expect(session.state.get()).toMatchObject({ token: null, sessionEnded: 'account_deleted' });
+});
+
 it('finishes at the next start what could not be erased at once, for each deleted account', async () => {
   const entries = { 'notes.ann': 'private', 'notes.bob': 'private', 'notes.cai': 'hers' };
   const { now, start, store, api, erased, failing } = setUp({ entries });

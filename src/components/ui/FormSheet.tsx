@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, Text, View } from 'react-native';
+import { Platform, ScrollView, Text, View } from 'react-native';
 import { ModalLayer } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, shadow, spacing } from './theme';
@@ -19,7 +19,7 @@ export function FormSheet({ visible, title, danger, onClose, children }: FormShe
   useAppTheme();
   return (
     <ModalLayer visible={visible} onRequestClose={onClose} animation="fade" label={title} style={styles.place}>
-      <View style={styles.card}>
+      <View {...keepFocus} style={styles.card}>
         <ScrollView
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
@@ -34,6 +34,16 @@ export function FormSheet({ visible, title, danger, onClose, children }: FormShe
     </ModalLayer>
   );
 }
+
+/**
+ * Browsers take the focus from a field before a press has ended. What a field says once it is left would then move the
+ * pressed button away from under the finger. Phones leave the focus alone.
+ */
+const keepFocus = Platform.OS === 'web' && {
+  onMouseDown(event: { target: Element; preventDefault(): void }) {
+    if (event.target.closest('button, [role="button"]')) event.preventDefault();
+  },
+};
 
 const styles = createThemedStyles((colors) => ({
   place: { alignItems: 'center', justifyContent: 'center', padding: spacing.lg },

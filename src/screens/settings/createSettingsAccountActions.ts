@@ -2,12 +2,8 @@ import { api } from '@/api';
 import type { AppDialogApi } from '@/components/ui';
 import type { Generation } from '@/core/generation';
 import { shareUserDataExport } from '@/export/userData';
-import {
-  DEFAULT_LAUNCHER_SKIN_ID,
-  isLauncherIconFollowingOutfit,
-  setLauncherIconFollowingOutfit,
-  syncLauncherIcon,
-} from '@/pet/launcherIcon';
+import { syncEffectiveMipoAppearance } from '@/pet/appearance';
+import { DEFAULT_LAUNCHER_SKIN_ID, setLauncherIconFollowingOutfit, syncLauncherIcon } from '@/pet/launcherIcon';
 import type { AuthContextValue } from '@/session/authContext';
 import { consentActions } from './consentActions';
 import { deletionActions } from './deletionActions';
@@ -54,10 +50,11 @@ function rowActions(settings: SettingsAccountActionInputs) {
       settings.setLauncherFollowOutfit(on);
       await setLauncherIconFollowingOutfit(on);
       if (!on) syncLauncherIcon(DEFAULT_LAUNCHER_SKIN_ID);
-      const pet = on && token ? await api.getPet(token).catch(() => null) : null;
-      // Switched off again in the meantime, it stays off.
-      if (!pet || !(await isLauncherIconFollowingOutfit())) return;
-      syncLauncherIcon(pet.equippedSkinId?.trim().toLowerCase() || DEFAULT_LAUNCHER_SKIN_ID);
+      else if (token) {
+        const pet = await api.getPet(token).catch(() => null);
+        // Reads the switch again, which may be off by now.
+        if (pet) await syncEffectiveMipoAppearance(pet);
+      }
     },
 
     async handleExportData() {

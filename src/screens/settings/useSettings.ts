@@ -36,12 +36,15 @@ export function useSettings() {
     isSuperAdmin: session.user?.role === 'super_admin',
     isNoEmailError: (error: unknown) => errorCodeOf(error) === 'no_email',
   };
-  const account = useSingleRuns(createSettingsAccountActions(known));
+  const account = createSettingsAccountActions(known);
+  const accountOnce = useSingleRuns(account);
   const email = useSingleRuns(createSettingsEmailActions(known));
   const phone = useSingleRuns(createSettingsPhoneActions(known));
   return {
     ...known,
-    ...account,
+    ...accountOnce,
+    // A switch can be flipped back at once, and the last flip counts.
+    onToggleLauncherFollow: account.onToggleLauncherFollow,
     ...email,
     ...phone,
     /** To be drawn last, over everything. */
