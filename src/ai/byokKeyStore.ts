@@ -1,4 +1,4 @@
-import { type AiEngineChoice, DEFAULT_AI_ENGINE_CHOICE } from '@/contracts/aiEntryAvailability';
+import type { AiEngineChoice } from '@/contracts/aiEntryAvailability';
 import {
   AI_PROVIDER_IDS,
   type AiModelCapability,
@@ -37,7 +37,10 @@ const secretKey = (userId: string, providerId: AiProviderId) => `norvane.byok.${
 const currentKey = (userId: string) => `norvane.byok.profile.${userId}.v1`;
 const providerKey = (userId: string, providerId: AiProviderId) => `norvane.byok.profile.${userId}.${providerId}.v1`;
 const choiceKey = (userId: string) => `norvane.ai.engine-choice.${userId}.v1`;
-const profileKeys = (userId: string) => [currentKey(userId), ...AI_PROVIDER_IDS.map((id) => providerKey(userId, id))];
+const profileKeys = (userId: string, providerIds: readonly AiProviderId[]) => [
+  currentKey(userId),
+  ...providerIds.map((providerId) => providerKey(userId, providerId)),
+];
 
 function parseByokProfile(json: unknown): ByokProfile | null {
   if (!isRecord(json) || !isAiProviderId(json.providerId) || typeof json.modelId !== 'string') return null;
@@ -138,11 +141,11 @@ export function createByokKeyStore({
     /** The profiles stay until every key is gone, so that a deletion that failed can be seen and repeated. */
     async clearByokCredentials(userId: string, providerIds: readonly AiProviderId[]) {
       await eraseKeys(userId, providerIds);
-      await store.removeMany([currentKey(userId), ...providerIds.map((id) => providerKey(userId, id))]);
+      await store.removeMany(profileKeys(userId, providerIds));
     },
 
     readAiEngineChoice: async (userId: string): Promise<AiEngineChoice> =>
-      (await store.get(choiceKey(userId)).catch(() => null)) === 'byok' ? 'byok' : DEFAULT_AI_ENGINE_CHOICE,
+      (await store.get(choiceKey(userId)).catch(() => null)) === 'byok' ? 'byok' : 'platform',
 
     saveAiEngineChoice: (userId: string, choice: AiEngineChoice) => store.set(choiceKey(userId), choice),
   };
@@ -164,6 +167,6 @@ export const {
 
 export const ownKeyData: AccountData = {
   name: 'own AI keys',
-  keys: (userId) => [...profileKeys(userId), choiceKey(userId)],
+  keys: (userId) => [...profileKeys(userId, AI_PROVIDER_IDS), choiceKey(userId)],
   erase: (userId) => byokKeyStore.eraseKeys(userId, AI_PROVIDER_IDS),
 };

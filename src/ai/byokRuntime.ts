@@ -1,4 +1,4 @@
-import { type AiEngineChoice, DEFAULT_AI_ENGINE_CHOICE } from '@/contracts/aiEntryAvailability';
+import type { AiEngineChoice } from '@/contracts/aiEntryAvailability';
 import { AI_PROVIDER_IDS } from '@/contracts/aiProviderCatalog';
 import { createGeneration } from '@/core/generation';
 import { createStore, useStore } from '@/core/signals';
@@ -11,7 +11,7 @@ type OwnKey = {
   engineChoice: AiEngineChoice;
 };
 
-const NONE: OwnKey = { profile: null, loaded: false, engineChoice: DEFAULT_AI_ENGINE_CHOICE };
+const NONE: OwnKey = { profile: null, loaded: false, engineChoice: 'platform' };
 
 /** The own key of the signed-in account, as the whole app sees it. */
 export function createByokRuntime(keys: ByokKeyStore) {
@@ -25,6 +25,7 @@ export function createByokRuntime(keys: ByokKeyStore) {
   return {
     get: state.get,
     subscribe: state.subscribe,
+    isSignedIn: (userId: string) => userId === account,
 
     /** Acts on a change of account only. Never fails: what cannot be read counts as absent. */
     async load(userId: string | null) {
@@ -70,6 +71,8 @@ const ownKey = createByokRuntime(byokKeyStore);
 
 export const getByokProfile = () => ownKey.get().profile;
 export const getAiEngineChoice = () => ownKey.get().engineChoice;
+/** For work that outlasts its page: what is kept for an account that has gone would stay on the phone for good. */
+export const isByokAccountSignedIn = ownKey.isSignedIn;
 export const loadByokProfile = ownKey.load;
 export const setByokProfile = ownKey.setProfile;
 export const clearByokForAccount = ownKey.clear;

@@ -7,7 +7,7 @@ import {
   probeByokKey,
   refreshModelDirectory,
 } from '@/ai/byokProviderDirectory';
-import { getAiEngineChoice, setAiEngineChoice, setByokProfile } from '@/ai/byokRuntime';
+import { getAiEngineChoice, isByokAccountSignedIn, setAiEngineChoice, setByokProfile } from '@/ai/byokRuntime';
 import { ByokTransportError, describeByokError } from '@/ai/byokTransport';
 import type { AppDialogApi } from '@/components/ui';
 import { BYOK_PRIVACY_PROMISE } from '@/contracts/aiEntryAvailability';
@@ -99,7 +99,7 @@ export function useKeySetup({ providerId, saved, setStep, dialog, useOwnKey }: K
     if (!userId || !isWellFormed('，请整串复制后再试。')) return;
     const modelId = chosenModel ?? models[0]?.id ?? fallbackModels[0];
     const verified = await verify(modelId);
-    if (verified === null) return;
+    if (verified === null || !isByokAccountSignedIn(userId)) return;
     setStep('saving');
     const capabilities = models.find(({ id }) => id === modelId)?.capabilities ?? ['chat'];
     try {
