@@ -1,17 +1,13 @@
+import type { ScheduleBook, ScheduleEvent } from '@/contracts/schedule';
 import { cnDayKey } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
-import { flag, integer, text, time } from '../input';
-import {
-  readBook,
-  readEvent,
-  readException,
-  readLinks,
-  type ScheduleBook,
-  type ScheduleEvent,
-} from '../schedule/input';
+import { flag, integer, optional, text, time } from '../input';
+import { inSemester, readBook, readEvent, readException, readLinks } from '../schedule/input';
 import { type Exception, occurrencesOf } from '../schedule/occurrences';
+import { readCalendar } from '../schedule/readCalendar';
+import { type FiledEvent, uidsOf, writeCalendar } from '../schedule/writeCalendar';
 import { newId } from '../sessions';
 
 const DAY = 24 * 60 * 60_000;
@@ -42,12 +38,19 @@ export default {
       exception TEXT NOT NULL,
       UNIQUE (event_id, original_start_at)
     );`,
+    // What an event that came from a calendar file is called there.
+    'ALTER TABLE schedule_events ADD COLUMN uid TEXT;',
   ],
   routes(route, { db, now }) {
     const books = db.prepare('SELECT id, book FROM schedule_books WHERE user_id = ? ORDER BY rowid');
     const events = db.prepare(
       'SELECT id, book_id AS bookId, event FROM schedule_events WHERE user_id = ? ORDER BY rowid',
     );
+    const uids = db.prepare("SELECT id, coalesce(uid, id || '@norvane') AS uid FROM schedule_events WHERE user_id = ?");
+    const addEvent = db.prepare(
+      'INSERT INTO schedule_events (id, user_id, book_id, event, uid) VALUES (?, ?, ?, ?, ?)',
+    );
+    const addException = db.prepare('INSERT OR REPLACE INTO schedule_exceptions VALUES (?, ?, ?, ?)');
     const exceptions = db.prepare('SELECT id, exception FROM schedule_exceptions WHERE event_id = ?');
 
     const booksOf = (userId: string) =>
@@ -57,11 +60,20 @@ export default {
     const eventsOf = (userId: string, bookId?: string) =>
       (events.all(userId) as { id: string; bookId: string; event: string }[])
         .filter((row) => !bookId || row.bookId === bookId)
-        .map(({ event, ...ids }) => ({ ...ids, ...(JSON.parse(event) as ScheduleEvent) }));
+        .map(({ event, id, bookId }): ScheduleEvent => ({ ...JSON.parse(event), id, bookId }));
     const exceptionsOf = (eventId: string) =>
       (exceptions.all(eventId) as { id: string; exception: string }[]).map(
         ({ id, exception }): Exception & JsonRecord => ({ id, ...JSON.parse(exception) }),
       );
+
+    function filedEvents(userId: string, bookId?: string): FiledEvent[] {
+      const names = new Map((uids.all(userId) as { id: string; uid: string }[]).map(({ id, uid }) => [id, uid]));
+      return eventsOf(userId, bookId).map((event) => ({
+        ...event,
+        uid: names.get(event.id) as string,
+        exceptions: exceptionsOf(event.id),
+      }));
+    }
 
     const ownBook = (userId: string, id: string) => {
       const book = booksOf(userId).find((each) => each.id === id);
@@ -73,6 +85,12 @@ export default {
       if (!event) throw notFound('这项日程');
       return event;
     };
+
+    function keepException(eventId: string, exception: ReturnType<typeof readException>): string {
+      const id = newId('x');
+      addException.run(id, eventId, exception.originalStartAt, JSON.stringify(exception));
+      return id;
+    }
 
     function occurrences(userId: string, from: number, to: number, bookId?: string, includeCancelled = false) {
       const bookNames = new Map(booksOf(userId).map(({ id, name }) => [id, name]));
@@ -111,7 +129,9 @@ export default {
       return [from, to] as const;
     }
 
-    route('GET', '/schedule/bootstrap', ({ userId }) => ({ books: booksOf(userId) }));
+    route('GET', '/schedule/bootstrap', ({ userId }) => ({
+      books: booksOf(userId).filter(({ archived }) => !archived),
+    }));
     route('POST', '/schedule/books', ({ userId, body }) => {
       const id = newId('b');
       db.prepare('INSERT INTO schedule_books VALUES (?, ?, ?)').run(id, userId, JSON.stringify(readBook(body)));
@@ -126,21 +146,21 @@ export default {
 
     route('GET', '/schedule/events', ({ userId, query }) => ({ events: eventsOf(userId, query.bookId) }));
     route('POST', '/schedule/events', ({ userId, body }) => {
-      const bookId = ownBook(userId, text(body, 'bookId')).id;
+      const book = ownBook(userId, text(body, 'bookId'));
       const id = newId('e');
-      const event = JSON.stringify(readEvent(body));
-      db.prepare('INSERT INTO schedule_events VALUES (?, ?, ?, ?)').run(id, userId, bookId, event);
+      addEvent.run(id, userId, book.id, JSON.stringify(inSemester(readEvent(body), book)), null);
       return { event: ownEvent(userId, id) };
     });
     route('PATCH', '/schedule/events/:id', ({ userId, params, body }) => {
       const { id, bookId, ...event } = ownEvent(userId, params.id);
       // Links are added one at a time and stay when the rest of the event is edited.
       const links = { ...event.links, ...readLinks(body) };
-      const book = body.bookId === undefined ? bookId : ownBook(userId, text(body, 'bookId')).id;
-      const changed = { ...readEvent({ ...event, ...body }), links };
+      const book = ownBook(userId, body.bookId === undefined ? bookId : text(body, 'bookId'));
+      const changed = readEvent({ ...event, ...body });
+      const kept = { ...(body.recurrence === undefined ? changed : inSemester(changed, book)), links };
       db.prepare('UPDATE schedule_events SET book_id = ?, event = ? WHERE id = ?').run(
-        book,
-        JSON.stringify(changed),
+        book.id,
+        JSON.stringify(kept),
         id,
       );
       return { event: ownEvent(userId, id) };
@@ -153,9 +173,7 @@ export default {
     route('POST', '/schedule/events/:id/exceptions', ({ userId, params, body }) => {
       const event = ownEvent(userId, params.id);
       const exception = readException(body);
-      const values = [newId('x'), event.id, exception.originalStartAt, JSON.stringify(exception)];
-      db.prepare('INSERT OR REPLACE INTO schedule_exceptions VALUES (?, ?, ?, ?)').run(...values);
-      return { exceptionId: values[0] };
+      return { exceptionId: keepException(event.id, exception) };
     });
     route('DELETE', '/schedule/exceptions/:id', ({ userId, params }) => {
       const { changes } = db
@@ -166,6 +184,26 @@ export default {
         .run(params.id, userId);
       if (changes === 0) throw notFound('这次调整');
       return { deleted: true };
+    });
+
+    route('GET', '/schedule/export.ics', ({ userId, query, reply }) => {
+      reply.type('text/calendar; charset=utf-8');
+      return writeCalendar(filedEvents(userId, query.bookId), now());
+    });
+    route('POST', '/schedule/import.ics', ({ userId, body }) => {
+      const open = booksOf(userId).filter(({ archived }) => !archived);
+      const bookId = optional(body, 'bookId', () => text(body, 'bookId'));
+      const book = bookId ? ownBook(userId, bookId) : (open.find(({ kind }) => kind === 'custom') ?? open[0]);
+      if (!book) throw badRequest('请先创建一个日程本，再导入日历文件。');
+      const { found, doubles, warnings } = readCalendar(text(body, 'content', { max: Number.POSITIVE_INFINITY }), book);
+      const known = new Set(filedEvents(userId).flatMap(uidsOf));
+      const fresh = found.filter(({ uid }) => !known.has(uid));
+      for (const { uid, event, exceptions: changes } of fresh) {
+        const id = newId('e');
+        addEvent.run(id, userId, book.id, JSON.stringify(event), uid);
+        for (const change of changes) keepException(id, change);
+      }
+      return { imported: fresh.length, skipped: found.length - fresh.length + doubles, warnings };
     });
 
     route('GET', '/schedule/occurrences', (call) => ({

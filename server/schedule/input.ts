@@ -1,4 +1,5 @@
-import type { SchedulePlan } from '@/contracts/schedule';
+import type { ScheduleBook, SchedulePlan } from '@/contracts/schedule';
+import { isCalendarDay } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import { badRequest } from '../errors';
 import { choice, integer, optional, record, text, time } from '../input';
@@ -66,17 +67,44 @@ export const readEvent = (body: JsonRecord) => ({
   reminders: numbers(body, 'reminders', 0, 100_000),
   links: readLinks(body),
 });
-export type ScheduleEvent = ReturnType<typeof readEvent>;
 
-export const readBook = (body: JsonRecord) => ({
-  kind: choice(body, 'kind', KINDS),
-  name: text(body, 'name', { max: 60 }),
-  color: text(body, 'color', COLOR),
-  semesterStartDate: optional(body, 'semesterStartDate', () => text(body, 'semesterStartDate', { min: 0, max: 20 })),
-  semesterEndDate: optional(body, 'semesterEndDate', () => text(body, 'semesterEndDate', { min: 0, max: 20 })),
-  archived: false,
-});
-export type ScheduleBook = ReturnType<typeof readBook> & { id: string };
+function semesterDay(body: JsonRecord, key: string) {
+  const day = optional(body, key, () => text(body, key, { min: 0, max: 20 })) || undefined;
+  if (day && !isCalendarDay(day)) throw badRequest('学期的开始和结束需要是真实的日期，例如 2026-09-01。');
+  return day;
+}
+
+export function readBook(body: JsonRecord) {
+  const [semesterStartDate, semesterEndDate] = [
+    semesterDay(body, 'semesterStartDate'),
+    semesterDay(body, 'semesterEndDate'),
+  ];
+  if (semesterStartDate && semesterEndDate && semesterEndDate < semesterStartDate) {
+    throw badRequest('学期结束需要在学期开始之后。');
+  }
+  return {
+    kind: choice(body, 'kind', KINDS),
+    name: text(body, 'name', { max: 60 }),
+    color: text(body, 'color', COLOR),
+    semesterStartDate,
+    semesterEndDate,
+    archived: false,
+  };
+}
+
+/** The semester's first and last moment on the calendar of UTC+8. A book can lack both. */
+export function semesterOf({ semesterStartDate, semesterEndDate }: Partial<ScheduleBook>) {
+  const at = (day: string | undefined, time: string) =>
+    day && isCalendarDay(day) ? Date.parse(`${day}T${time}+08:00`) : undefined;
+  return { weekAnchorAt: at(semesterStartDate, '00:00:00'), until: at(semesterEndDate, '23:59:59') };
+}
+
+/** The book knows its semester best: an app may be in another time zone, or not see the book any more. */
+export function inSemester<T extends SchedulePlan>(event: T, book: ScheduleBook): T {
+  if (event.repeatMode === 'rotation') return event;
+  const { weekAnchorAt = event.recurrence.weekAnchorAt, until = event.recurrence.until } = semesterOf(book);
+  return { ...event, recurrence: { ...event.recurrence, weekAnchorAt, until } };
+}
 
 export const readException = (body: JsonRecord): Omit<Exception, 'id'> & JsonRecord => ({
   originalStartAt: time(body, 'originalStartAt'),

@@ -1,8 +1,9 @@
 import type { SchedulePlan } from '@/contracts/schedule';
 
 const MINUTE = 60_000;
-const DAY = 24 * 60 * MINUTE;
-const ZONE = 8 * 60 * MINUTE;
+export const DAY = 24 * 60 * MINUTE;
+/** The server's calendar is that of UTC+8. */
+export const ZONE = 8 * 60 * MINUTE;
 
 export type Exception = {
   id: string;
@@ -13,9 +14,9 @@ export type Exception = {
 };
 
 /** Days since 1970 on the calendar of UTC+8; day 0 was a Thursday. */
-const dayOf = (at: number) => Math.floor((at + ZONE) / DAY);
-const weekdayOf = (day: number) => (day + 4) % 7;
-const weekOf = (day: number) => Math.floor((day + 3) / 7);
+export const dayOf = (at: number) => Math.floor((at + ZONE) / DAY);
+export const weekdayOf = (day: number) => (day + 4) % 7;
+export const weekOf = (day: number) => Math.floor((day + 3) / 7);
 
 function fallsOn({ startAt, repeatMode, recurrence }: SchedulePlan, day: number): boolean {
   const first = dayOf(startAt);
@@ -29,25 +30,28 @@ function fallsOn({ startAt, repeatMode, recurrence }: SchedulePlan, day: number)
   const week = weekOf(day) - weekOf(dayOf(weekAnchorAt)) + 1;
   return (
     weekdays.includes(weekdayOf(day)) &&
-    (weekParity === 'all' || week % 2 === (weekParity === 'odd' ? 1 : 0)) &&
+    (weekParity === 'all' || Math.abs(week % 2) === (weekParity === 'odd' ? 1 : 0)) &&
     (weekNumbers.length === 0 || weekNumbers.includes(week)) &&
     (week - 1) % intervalWeeks === 0 &&
     (until === undefined || day <= dayOf(until))
   );
 }
 
+const startOn = ({ startAt }: SchedulePlan, day: number) => day * DAY - ZONE + ((startAt + ZONE) % DAY);
+
+/** Whether the event's rule, apart from exceptions, lets it start at this moment. */
+export const startsAt = (event: SchedulePlan, at: number) =>
+  fallsOn(event, dayOf(at)) && startOn(event, dayOf(at)) === at;
+
 /** Every time an event takes place that touches the range, with what an exception has changed. */
 export function occurrencesOf(event: SchedulePlan, exceptions: readonly Exception[], from: number, to: number) {
   const length = event.endAt - event.startAt;
-  const timeOfDay = (event.startAt + ZONE) % DAY;
-  const startOn = (day: number) => day * DAY - ZONE + timeOfDay;
   const starts = new Set<number>();
-  for (let day = dayOf(from - length); day <= dayOf(to); day++) if (fallsOn(event, day)) starts.add(startOn(day));
+  for (let day = dayOf(from - length); day <= dayOf(to); day++)
+    if (fallsOn(event, day)) starts.add(startOn(event, day));
   // An occurrence can have been moved here from a day outside the range.
   for (const { originalStartAt } of exceptions) {
-    if (fallsOn(event, dayOf(originalStartAt)) && startOn(dayOf(originalStartAt)) === originalStartAt) {
-      starts.add(originalStartAt);
-    }
+    if (startsAt(event, originalStartAt)) starts.add(originalStartAt);
   }
   return [...starts]
     .map((originalStartAt) => {

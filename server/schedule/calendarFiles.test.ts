@@ -1,0 +1,151 @@
+import { expect, test } from 'vitest';
+import type { ScheduleBook, SchedulePlan } from '@/contracts/schedule';
+import { startTestServer } from '../testing';
+import { readEvent, readException } from './input';
+import { occurrencesOf } from './occurrences';
+import { readCalendar } from './readCalendar';
+import { type FiledEvent, writeCalendar } from './writeCalendar';
+
+const at = (text: string) => Date.parse(`${text}+08:00`);
+const NOW = at('2026-09-01T12:00');
+const TERM = [at('2026-09-01T00:00'), at('2027-02-01T00:00')] as const;
+
+const book: ScheduleBook = {
+  id: 'b',
+  kind: 'course',
+  name: '大三',
+  color: '#2f8a68',
+  semesterStartDate: '2026-09-07',
+  semesterEndDate: '2027-01-17',
+  archived: false,
+};
+
+type Timed = { event: SchedulePlan & { title: string }; exceptions: ReturnType<typeof readException>[] };
+const timesOf = (list: readonly Timed[]) =>
+  list
+    .flatMap(({ event, exceptions }) => {
+      const known = exceptions.map((each, index) => ({ id: String(index), ...each }) as never);
+      return occurrencesOf(event, known, ...TERM).flatMap(({ startAt, endAt, exception }) => {
+        const { action, title } = (exception ?? {}) as { action?: string; title?: string };
+        const day = new Date(startAt + 8 * 3600_000).toISOString().slice(0, 16);
+        return action === 'cancel' ? [] : [`${day} ${(endAt - startAt) / 60_000} ${title || event.title}`];
+      });
+    })
+    .sort();
+
+const weekly = {
+  weekAnchorAt: at('2026-09-07T00:00'),
+  weekdays: [1, 3],
+  weekParity: 'all',
+  weekNumbers: [] as number[],
+};
+const lesson = (title: string, rule: object, more: object = {}) =>
+  readEvent({
+    kind: 'course',
+    color: book.color,
+    title,
+    // Before eight in the morning the day in UTC is another one.
+    startAt: at('2026-09-07T07:30'),
+    endAt: at('2026-09-07T09:00'),
+    repeatMode: 'weekly',
+    recurrence: { ...weekly, intervalWeeks: 1, until: at('2027-01-17T23:59:59'), ...rule },
+    reminders: [20],
+    ...more,
+  });
+
+test('what was exported is the same after an import elsewhere', () => {
+  const cancel = readException({ originalStartAt: at('2026-09-14T07:30'), action: 'cancel' });
+  const move = readException({
+    originalStartAt: at('2026-09-16T07:30'),
+    action: 'override',
+    overrideStartAt: at('2026-09-18T14:00'),
+    overrideEndAt: at('2026-09-18T15:00'),
+    overrideTitle: '补课',
+    overrideLocation: '',
+    overrideNote: '',
+  });
+  const rotation = { repeatMode: 'rotation', recurrence: { cycleLengthDays: 4, activeCycleDays: [0, 1] } };
+  const kept: Timed[] = [
+    { event: lesson('病理, 生理; \\解剖\r\nBEGIN:VEVENT', {}), exceptions: [cancel, move] },
+    { event: lesson('单周', { weekParity: 'odd' }), exceptions: [] },
+    { event: lesson('双周', { weekParity: 'even', until: undefined }), exceptions: [] },
+    { event: lesson('指定周', { weekNumbers: [2, 3, 7, 18] }), exceptions: [] },
+    { event: lesson('夜班', {}, rotation), exceptions: [cancel] },
+    { event: lesson('讲座', {}, { repeatMode: 'none' }), exceptions: [] },
+  ];
+  const filed = kept.map(
+    ({ event, exceptions }, index) =>
+      ({ ...event, id: '', bookId: 'b', uid: `e${index}`, exceptions }) as unknown as FiledEvent,
+  );
+  const { found, warnings } = readCalendar(writeCalendar(filed, NOW), book);
+  expect(warnings).toEqual([]);
+  const plain = (times: string[]) => times.map((time) => time.replace(/\s+/g, ' '));
+  expect(plain(timesOf(found))).toEqual(plain(timesOf(kept)));
+  expect(found[0].event.reminders).toEqual([20]);
+});
+
+const file = (...lines: string[]) =>
+  [
+    'BEGIN:VCALENDAR',
+    'VERSION:2.0',
+    'BEGIN:VEVENT',
+    'UID:1',
+    'SUMMARY:课',
+    ...lines,
+    'END:VEVENT',
+    'END:VCALENDAR',
+  ].join('\r\n');
+const SHANGHAI = 'DTSTART;TZID=Asia/Shanghai:20261228T080000';
+
+test.each<[string, string[], string[], string?]>([
+  ['over the turn of the year', [SHANGHAI, 'RRULE:FREQ=WEEKLY;COUNT=3'], ['12-28 08:00', '01-04 08:00', '01-11 08:00']],
+  [
+    'without a holiday',
+    [SHANGHAI, 'RRULE:FREQ=WEEKLY;UNTIL=20270111T000000Z;BYDAY=MO', 'EXDATE;TZID=Asia/Shanghai:20270104T080000'],
+    ['12-28 08:00', '01-11 08:00'],
+  ],
+  ['every other week', [SHANGHAI, 'RRULE:FREQ=WEEKLY;INTERVAL=2'], ['12-28 08:00', '01-11 08:00', '01-25 08:00']],
+  [
+    'every third week from a Wednesday',
+    ['DTSTART:20261230T080000', 'RRULE:FREQ=WEEKLY;INTERVAL=3;BYDAY=MO,WE'],
+    ['12-30 08:00', '01-18 08:00', '01-20 08:00'],
+  ],
+  ['in another zone', ['DTSTART;TZID=America/New_York:20261228T200000'], ['12-29 09:00']],
+  ['in UTC', ['DTSTART:20261228T200000Z'], ['12-29 04:00']],
+  ['on a whole day', ['DTSTART;VALUE=DATE:20261228'], ['12-28 00:00']],
+  ['in a zone nobody knows', ['DTSTART;TZID=Mars/Base:20261228T080000'], ['12-28 08:00'], '时区“Mars/Base”'],
+  ['by a rule that is too much', [SHANGHAI, 'RRULE:FREQ=MONTHLY;BYDAY=-1MO'], ['12-28 08:00'], '只导入了第一次'],
+  ['by no rule at all', [SHANGHAI, 'RRULE:FREQ=SOMETIMES'], [], '有 1 项安排无法识别'],
+])('another calendar writes a lesson %s', (_, lines, times, warning) => {
+  const { found, warnings } = readCalendar(file(...lines), book);
+  expect(timesOf(found).map((time) => time.slice(5, 16).replace('T', ' '))).toEqual(times);
+  expect(warnings.join()).toContain(warning ?? '');
+  expect(warnings).toHaveLength(warning ? 1 : 0);
+});
+
+test('a server takes each entry of a file once, and no file that is too large', async () => {
+  const server = await startTestServer({ now: () => NOW });
+  try {
+    const { token } = await server.signUp();
+    await server.call('POST', '/schedule/books', { ...book, name: '大三' }, token);
+    const load = async (content: string) =>
+      (await server.call('POST', '/schedule/import.ics', { content }, token)).body;
+    expect(await load(file(SHANGHAI, 'RRULE:FREQ=DAILY;INTERVAL=4'))).toEqual({
+      imported: 1,
+      skipped: 0,
+      warnings: [],
+    });
+    const [event] = (await server.call('GET', '/schedule/events', undefined, token)).body.events;
+    const rotation = { repeatMode: 'rotation', recurrence: { cycleLengthDays: 4, activeCycleDays: [1, 2] } };
+    await server.call('POST', '/schedule/events', { ...event, ...rotation }, token);
+
+    const headers = { Authorization: `Bearer ${token}` };
+    const exported = await fetch(`${server.url}/schedule/export.ics`, { headers });
+    expect(exported.headers.get('content-type')).toContain('text/calendar');
+    expect(await load(await exported.text())).toEqual({ imported: 0, skipped: 3, warnings: [] });
+    expect((await load('hello')).error).toContain('不是有效的');
+    expect((await load(file('BEGIN:VEVENT\r\n'.repeat(1_001)))).error).toContain('最多导入');
+  } finally {
+    await server.close();
+  }
+});

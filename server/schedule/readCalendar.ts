@@ -1,0 +1,215 @@
+import ICAL from 'ical.js';
+import type { RotationRecurrence, ScheduleBook, SchedulePlan, WeeklyRecurrence } from '@/contracts/schedule';
+import { oneLine, takeUnits } from '@/core/text';
+import { badRequest } from '../errors';
+import { readEvent, readException, semesterOf } from './input';
+import { DAY, dayOf, startsAt, weekdayOf, weekOf, ZONE } from './occurrences';
+import { WEEKDAYS } from './writeCalendar';
+
+const LONGEST_FILE = 2_000_000;
+const MOST_ENTRIES = 1_000;
+/** What weeks are counted to, and so how far a rule with an end can reach. */
+const MOST_WEEKS = 60;
+
+export type ImportedEvent = {
+  uid: string;
+  event: ReturnType<typeof readEvent>;
+  exceptions: ReturnType<typeof readException>[];
+};
+
+/**
+ * The entries of a calendar file, each on its own: one that can't be read spoils no other. Split by hand, since the
+ * parser gives up on the whole file.
+ */
+function entriesOf(content: string): string[] {
+  const [head, ...rest] = content.split(/^BEGIN:VEVENT[ \t]*$/imu);
+  if (!/BEGIN:VCALENDAR/iu.test(head)) throw badRequest('这不是有效的 .ics 日历文件。');
+  return rest.map((text) => `BEGIN:VEVENT\n${text.slice(0, text.search(/^END:VEVENT/imu))}END:VEVENT`);
+}
+
+const isHere = (zone: string) => /shanghai|beijing|china|chongqing|hong_kong|中国|北京/iu.test(zone);
+
+function offsetIn(timeZone: string, at: number): number {
+  const shown = new Date(at).toLocaleString('sv-SE', { timeZone });
+  return Date.parse(`${shown.replace(' ', 'T')}Z`) - at;
+}
+
+/** Reads one file into events for a book, and says in plain words what it could not take over. */
+export function readCalendar(content: string, book: ScheduleBook) {
+  if (content.length > LONGEST_FILE) throw badRequest('这个日历文件太大了，请在原来的日历里分段导出后再导入。');
+  const entries = entriesOf(content.replace(/\r\n?/g, '\n'));
+  if (entries.length > MOST_ENTRIES) throw badRequest(`一次最多导入 ${MOST_ENTRIES} 项安排，请分段导出后再导入。`);
+
+  const warnings = new Set<string>();
+
+  /** Times without a zone, and those of a zone that nobody knows, are read on the calendar of UTC+8. */
+  function timesOf(property: ICAL.Property): number[] {
+    const zone = String(property.getParameter('tzid') ?? '');
+    return (property.getValues() as ICAL.Time[]).map((time) => {
+      const wall = Date.UTC(time.year, time.month - 1, time.day, time.hour, time.minute, time.second);
+      if (time.zone === ICAL.Timezone.utcTimezone) return wall;
+      if (zone === '' || isHere(zone)) return wall - ZONE;
+      try {
+        return wall - offsetIn(zone, wall - offsetIn(zone, wall));
+      } catch {
+        warnings.add(`时区“${zone}”无法识别，其中的时间按北京时间导入。`);
+        return wall - ZONE;
+      }
+    });
+  }
+  const timesNamed = (entry: ICAL.Component, name: string) => entry.getAllProperties(name).flatMap(timesOf);
+
+  function endOf(entry: ICAL.Component, startAt: number): number {
+    const wholeDays = (entry.getFirstPropertyValue('dtstart') as ICAL.Time).isDate;
+    const length = entry.getFirstPropertyValue('duration') as ICAL.Duration | null;
+    const [endAt = startAt + (length ? length.toSeconds() * 1000 : wholeDays ? DAY : 0)] = timesNamed(entry, 'dtend');
+    // Whole days end with the last minute of the last one.
+    return wholeDays ? Math.max(startAt, endAt - 60_000) : endAt;
+  }
+
+  function detailsOf(entry: ICAL.Component) {
+    const text = (name: string, most: number) =>
+      takeUnits(String(entry.getFirstPropertyValue(name) ?? '').trim(), most);
+    return {
+      title: oneLine(text('summary', 200)) || '未命名日程',
+      location: text('location', 2_000),
+      note: text('description', 2_000),
+    };
+  }
+
+  function readEntry(entry: ICAL.Component) {
+    const [startAt] = timesNamed(entry, 'dtstart');
+    const details = detailsOf(entry);
+    const plan = { startAt, endAt: endOf(entry, startAt) };
+    const skipped = timesNamed(entry, 'exdate');
+    const repeats = entry.hasProperty('rrule') || entry.hasProperty('rdate');
+    const rule = repeats ? readRule(entry, startAt, skipped, book) : null;
+    if (repeats && !rule) warnings.add(`“${details.title}”的重复规则无法识别，只导入了第一次。`);
+    const event = readEvent({
+      kind: book.kind,
+      color: book.color,
+      ...details,
+      ...plan,
+      ...(rule ?? { repeatMode: 'none', recurrence: weekly(startAt, book) }),
+      reminders: remindersOf(entry),
+    });
+    const cancelled = skipped.filter((at) => startsAt(event as SchedulePlan, at));
+    return { event, exceptions: cancelled.map((at) => readException({ originalStartAt: at, action: 'cancel' })) };
+  }
+
+  function readChange(entry: ICAL.Component) {
+    const [originalStartAt] = timesNamed(entry, 'recurrence-id');
+    if (entry.getFirstPropertyValue('status') === 'CANCELLED')
+      return readException({ originalStartAt, action: 'cancel' });
+    const [overrideStartAt] = timesNamed(entry, 'dtstart');
+    const { title, location, note } = detailsOf(entry);
+    return readException({
+      originalStartAt,
+      action: 'override',
+      overrideStartAt,
+      overrideEndAt: endOf(entry, overrideStartAt),
+      overrideTitle: title,
+      overrideLocation: location,
+      overrideNote: note,
+    });
+  }
+
+  const nameOf = (entry: ICAL.Component) => `${detailsOf(entry).title} ${timesNamed(entry, 'dtstart')[0]}`;
+
+  const found = new Map<string, ImportedEvent>();
+  const changes: [uid: string, change: ImportedEvent['exceptions'][number]][] = [];
+  let doubles = 0;
+  let unread = 0;
+  for (const text of entries) {
+    try {
+      const entry = new ICAL.Component(ICAL.parse(text));
+      // Without a name of its own, an entry is known by what it says.
+      const uid = takeUnits(String(entry.getFirstPropertyValue('uid') || nameOf(entry)), 500);
+      if (entry.hasProperty('recurrence-id')) changes.push([uid, readChange(entry)]);
+      else if (found.has(uid)) doubles++;
+      else found.set(uid, { uid, ...readEntry(entry) });
+    } catch {
+      unread++;
+    }
+  }
+  if (unread > 0) warnings.add(`有 ${unread} 项安排无法识别，没有导入。`);
+  for (const [uid, change] of changes) found.get(uid)?.exceptions.push(change);
+  return { found: [...found.values()], doubles, warnings: [...warnings] };
+}
+
+function remindersOf(entry: ICAL.Component): number[] {
+  const minutes = entry.getAllSubcomponents('valarm').flatMap((alarm) => {
+    const trigger = alarm.getFirstPropertyValue('trigger');
+    return trigger instanceof ICAL.Duration ? [Math.round(-trigger.toSeconds() / 60)] : [];
+  });
+  return [...new Set(minutes)].filter((each) => each >= 0 && each <= 100_000).slice(0, 10);
+}
+
+/** Weeks are counted as they will be when the event is edited: from the semester, where the book has one. */
+function weekly(startAt: number, book: ScheduleBook): WeeklyRecurrence {
+  const { weekAnchorAt = startAt } = semesterOf(book);
+  return {
+    weekAnchorAt: weekOf(dayOf(weekAnchorAt)) > weekOf(dayOf(startAt)) ? startAt : weekAnchorAt,
+    weekdays: [weekdayOf(dayOf(startAt))],
+    weekParity: 'all',
+    weekNumbers: [],
+    intervalWeeks: 1,
+  };
+}
+
+type Repeat =
+  { repeatMode: 'weekly'; recurrence: WeeklyRecurrence } | { repeatMode: 'rotation'; recurrence: RotationRecurrence };
+
+/**
+ * The rule in the forms that the schedule knows, or null. A rule with an end becomes a list of weeks, which people can
+ * see and change; times that are left out take their week along where it is empty then.
+ */
+function readRule(entry: ICAL.Component, startAt: number, skipped: number[], book: ScheduleBook): Repeat | null {
+  const rules = entry.getAllProperties('rrule');
+  if (rules.length !== 1 || entry.hasProperty('rdate')) return null;
+  const { freq, interval, count, until, parts } = rules[0].getFirstValue() as ICAL.Recur;
+  const { BYDAY: days, ...others } = parts as Record<string, string[] | undefined>;
+  const base = weekly(startAt, book);
+  const first = dayOf(startAt);
+  const daily = freq === 'DAILY' && !days;
+  if ((freq !== 'WEEKLY' && !daily) || Object.keys(others).length > 0) return null;
+  const weekdays = daily ? WEEKDAYS.map((_, day) => day) : (days?.map((day) => WEEKDAYS.indexOf(day)) ?? base.weekdays);
+  if (weekdays.includes(-1)) return null;
+  const weekNumber = (day: number) => weekOf(day) - weekOf(dayOf(base.weekAnchorAt)) + 1;
+
+  const lastDay = until ? dayOf(untilOf(until)) : Number.POSITIVE_INFINITY;
+  if (!count && weekNumber(lastDay) > MOST_WEEKS) {
+    const end = until ? { until: untilOf(until) } : {};
+    if (interval === 1) return { repeatMode: 'weekly', recurrence: { ...base, ...end, weekdays } };
+    if (!daily && interval === 2) {
+      const weekParity = weekNumber(first) % 2 === 1 ? 'odd' : 'even';
+      return { repeatMode: 'weekly', recurrence: { ...base, ...end, weekdays, weekParity } };
+    }
+    const cycleLengthDays = daily ? interval : interval * 7;
+    if (cycleLengthDays > 60 || until) return null;
+    const sinceMonday = (day: number) => (day + 6) % 7;
+    const sinceFirst = weekdays.map((day) => sinceMonday(day) - sinceMonday(weekdayOf(first)));
+    const activeCycleDays = daily ? [0] : sinceFirst.map((days) => (days + cycleLengthDays) % cycleLengthDays);
+    return { repeatMode: 'rotation', recurrence: { cycleLengthDays, activeCycleDays } };
+  }
+
+  if (daily && interval > 1) return null;
+  const left = new Set(skipped.map(dayOf));
+  const weekNumbers = new Set<number>();
+  let [times, last] = [0, first];
+  for (let day = first; day <= lastDay && weekNumber(day) <= MOST_WEEKS && !(count && times === count); day++) {
+    if (!weekdays.includes(weekdayOf(day)) || (weekOf(day) - weekOf(first)) % interval !== 0) continue;
+    times++;
+    last = day;
+    if (!left.has(day)) weekNumbers.add(weekNumber(day));
+  }
+  // No weeks at all would mean every week.
+  if ((count && times < count) || weekNumbers.size === 0) return null;
+  const recurrence = { ...base, weekdays, weekNumbers: [...weekNumbers], until: startAt + (last - first) * DAY };
+  return { repeatMode: 'weekly', recurrence };
+}
+
+function untilOf(until: ICAL.Time): number {
+  const wall = Date.UTC(until.year, until.month - 1, until.day, until.hour, until.minute, until.second);
+  return until.zone === ICAL.Timezone.utcTimezone ? wall : wall - ZONE;
+}
