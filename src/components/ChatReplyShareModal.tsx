@@ -167,24 +167,26 @@ export function ChatReplyShareModal({ onClose, ...reply }: ChatReplyShareModalPr
           <Text style={styles.hint}>仅包含这条回复；长内容会完整分成多张图片。</Text>
           {pages && page ? (
             <>
-              <Text style={styles.hint}>{`第 ${shown + 1} / ${pages.length} 张`}</Text>
               <AppImage
                 source={{ uri: page.uri }}
                 accessibilityLabel={`珀珀回复分享预览，第${shown + 1}张`}
                 style={[styles.picture, { aspectRatio: page.width / page.height }]}
               />
               {pages.length > 1 ? (
-                <>
-                  <View style={styles.row}>
-                    {turn('上一张', -1)}
-                    {turn('下一张', 1)}
-                  </View>
-                  <Text style={styles.hint}>分享每次发送当前一张，也可保存全部后在相册多选发送。</Text>
-                </>
+                <Text style={styles.hint}>分享每次发送当前一张，也可保存全部后在相册多选发送。</Text>
               ) : null}
             </>
           ) : null}
         </ScrollView>
+        {pages ? (
+          <View style={styles.pager}>
+            {pages.length > 1 ? turn('上一张', -1) : null}
+            <Text accessibilityLiveRegion="polite" style={styles.place}>
+              {`第 ${shown + 1} / ${pages.length} 张`}
+            </Text>
+            {pages.length > 1 ? turn('下一张', 1) : null}
+          </View>
+        ) : null}
         <View style={styles.progress}>
           {busy ? <ActivityIndicator color={colors.brand} /> : null}
           <Text accessibilityLiveRegion="polite" style={styles.status}>
@@ -226,6 +228,8 @@ const styles = createThemedStyles((colors) => ({
   hint: { fontSize: font.small, lineHeight: 19, textAlign: 'center', color: colors.muted },
   picture: { width: '100%', maxWidth: 560, borderRadius: radius.md, backgroundColor: colors.white },
   progress: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.sm, minHeight: 20 },
+  pager: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.lg },
+  place: { fontSize: font.small, fontVariant: ['tabular-nums'], color: colors.inkSoft },
   row: { flexDirection: 'row', gap: spacing.md, justifyContent: 'center' },
   action: { flex: 1 },
   status: { fontSize: font.small, color: colors.inkSoft },

@@ -1,5 +1,5 @@
 import { Pressable, type StyleProp, Text, View, type ViewStyle } from 'react-native';
-import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
+import { accentWash, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { suggestEmailDomains } from '@/utils/emailAdvice';
 
 export type EmailDomainSuggestionsProps = {
@@ -43,9 +43,9 @@ const styles = createThemedStyles((colors) => ({
     justifyContent: 'center',
     paddingHorizontal: spacing.md,
     borderRadius: radius.pill,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   text: { color: colors.brandDark, fontSize: font.small, fontWeight: font.w_medium },
-  pressed: { backgroundColor: colors.brandTintStrong },
+  pressed: { opacity: 0.7 },
   disabled: { opacity: 0.5 },
 }));

@@ -1,4 +1,4 @@
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import {
   type AppThemeColors,
   createThemedStyles,
@@ -6,6 +6,7 @@ import {
   Icon,
   type IconName,
   iconSize,
+  pageText,
   radius,
   spacing,
   useAppTheme,
@@ -140,7 +141,7 @@ function LetterBadge({ card }: { card: ExplanationOptionCard }) {
   const { ink } = STATUS[card.status];
   return (
     <View style={[styles.badge, { borderColor: colors[ink] }]}>
-      <Text style={[styles.badgeText, { color: colors[ink] }]}>{card.label}</Text>
+      <Text style={[styles.badgeText, { color: pageText(colors[ink], colors) }]}>{card.label}</Text>
     </View>
   );
 }
@@ -159,7 +160,7 @@ export function OptionAnalysisCard({ card }: { card: ExplanationOptionCard }) {
           </Text>
           <View style={styles.status}>
             <Icon name={icon} size={iconSize.xs} color={colors[ink]} />
-            <Text style={[styles.statusText, { color: colors[ink] }]}>{label}</Text>
+            <Text style={[styles.statusText, { color: pageText(colors[ink], colors) }]}>{label}</Text>
           </View>
         </View>
         {card.reason ? (
@@ -235,7 +236,7 @@ function BoxTitle({ icon, title, tone }: BoxTitleProps) {
   return (
     <View style={styles.boxTitle}>
       <Icon name={icon} size={iconSize.sm} color={ink} />
-      <Text style={[styles.boxTitleText, { color: ink }]}>{title}</Text>
+      <Text style={[styles.boxTitleText, { color: pageText(ink, colors) }]}>{title}</Text>
     </View>
   );
 }
@@ -298,10 +299,15 @@ const styles = createThemedStyles((colors) => ({
   },
   status: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   statusText: { fontSize: font.tiny, fontWeight: font.w_semibold },
-  reason: { gap: 2, paddingTop: spacing.sm, borderTopWidth: 1, borderTopColor: colors.hairline },
+  reason: { gap: 2, paddingTop: spacing.sm, borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.line },
   reasonRow: { flexDirection: 'row', gap: spacing.sm },
   heading: { fontSize: font.body, fontWeight: font.w_bold, color: colors.ink },
-  ruled: { marginTop: spacing.xs, paddingTop: spacing.md, borderTopWidth: 1, borderTopColor: colors.line },
+  ruled: {
+    marginTop: spacing.xs,
+    paddingTop: spacing.md,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.line,
+  },
   point: { flexDirection: 'row', gap: spacing.sm },
   dot: { width: 5, height: 5, marginTop: 9, borderRadius: 3, backgroundColor: colors.brandSoft },
   callout: { gap: spacing.xs, padding: spacing.md, borderRadius: radius.md },

@@ -1,5 +1,5 @@
 import { Pressable, type StyleProp, Text, type ViewStyle } from 'react-native';
-import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
+import { accentWash, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import { useClock } from '@/native/useClock';
 import { verificationCooldownSeconds } from './VerificationCodeCooldown';
 
@@ -59,9 +59,9 @@ const styles = createThemedStyles((colors) => ({
     justifyContent: 'center',
     paddingHorizontal: spacing.md,
     borderRadius: radius.md,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   label: { color: colors.brandDark, fontSize: font.body, fontWeight: font.w_semibold, fontVariant: ['tabular-nums'] },
-  pressed: { backgroundColor: colors.brandTintStrong },
+  pressed: { opacity: 0.7 },
   disabled: { opacity: 0.5 },
 }));

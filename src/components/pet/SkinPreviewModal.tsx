@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import {
   Button,
@@ -329,7 +329,7 @@ const styles = createThemedStyles((colors) => ({
     paddingHorizontal: spacing.xl,
     paddingTop: spacing.md,
     paddingBottom: spacing.lg,
-    borderTopWidth: 1,
+    borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.line,
   },
   howToGet: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },

@@ -3,6 +3,7 @@ import { AppBottomSheet } from './AppBottomSheet';
 import { Icon, type IconName } from './Icon';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, spacing } from './theme';
+import { accentWash } from './themeGrounds';
 
 export type AppActionSheetTone = 'default' | 'danger' | 'muted';
 
@@ -53,7 +54,7 @@ function ActionRow({ action, onPress }: { action: AppActionSheetAction; onPress(
   const { label, description, icon = 'ellipse-outline', disabled, tone = 'default' } = action;
   const danger = tone === 'danger';
   const bubble = {
-    default: { backgroundColor: colors.brandTint, color: colors.brandDark },
+    default: { backgroundColor: accentWash(colors), color: colors.brandDark },
     danger: { backgroundColor: colors.dangerTint, color: colors.dangerText },
     muted: { backgroundColor: colors.cardTint, color: colors.muted },
   }[tone];

@@ -1,5 +1,14 @@
 import type { ReactNode } from 'react';
-import { type DimensionValue, Pressable, ScrollView, type StyleProp, Text, View, type ViewStyle } from 'react-native';
+import {
+  type DimensionValue,
+  Pressable,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from './Icon';
 import { ModalLayer, type ModalLayerProps } from './ModalLayer';
@@ -154,7 +163,7 @@ const styles = createThemedStyles((colors) => ({
   footer: {
     paddingHorizontal: spacing.xl,
     paddingTop: spacing.md,
-    borderTopWidth: 1,
+    borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.line,
   },
   pressed: { opacity: 0.84, transform: [{ scale: 0.988 }] },

@@ -8,6 +8,7 @@ import { Icon, type IconName } from './Icon';
 import { ModalLayer } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, spacing } from './theme';
+import { accentWash } from './themeGrounds';
 
 type AppDatePickerProps = {
   /** YYYY-MM-DD; the empty text chooses nothing yet. */
@@ -265,7 +266,7 @@ const styles = createThemedStyles((colors) => ({
   // As high as the weeks and their names.
   months: { flexDirection: 'row', flexWrap: 'wrap', alignContent: 'space-around', height: 6 * CELL + 24 },
   monthCell: { width: '33.33%', height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: radius.md },
-  shown: { backgroundColor: colors.brandTint },
+  shown: { backgroundColor: accentWash(colors) },
   faded: { opacity: 0.4 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md },
   button: { flex: 1, minWidth: 100 },

@@ -14,6 +14,7 @@ import { ModalLayer } from './ModalLayer';
 import { useResponsiveLayout } from './responsive';
 import { useAppTheme } from './ThemeProvider';
 import { type AppThemeColors, createThemedStyles, font, radius, shadow, spacing } from './theme';
+import { accentWash, pageText } from './themeGrounds';
 
 const CLOSE_MS = 170;
 
@@ -146,7 +147,11 @@ function lookOf(tone: AppDialogTone | undefined, colors: AppThemeColors) {
     success: { icon: 'checkmark-circle', color: colors.success, bubble: colors.successTint },
   };
   return (
-    looks[tone ?? ''] ?? { icon: 'information-circle-outline' as const, color: colors.brand, bubble: colors.brandTint }
+    looks[tone ?? ''] ?? {
+      icon: 'information-circle-outline' as const,
+      color: colors.brand,
+      bubble: accentWash(colors),
+    }
   );
 }
 
@@ -165,6 +170,27 @@ export function AppDialog({ request, visible, onDismiss }: DialogProps) {
     if (choice !== undefined) onDismiss(choice);
   }
 
+  const mostHeight = Math.max(200, height - 80);
+  // In a low window the answers scroll with the text, or they would leave it no room.
+  const scrolls = mostHeight - (stacked ? ordered.length : 1) * (scaled(46) + spacing.sm) < 200;
+  const actions = (
+    <View style={[styles.actions, !stacked && styles.row]}>
+      {ordered.map((action, place) =>
+        layout === 'list' && action !== cancel ? (
+          <ListRow key={String(place)} action={action} scaled={scaled} onPress={() => onDismiss(action)} />
+        ) : (
+          <DialogButton
+            key={String(place)}
+            action={action}
+            scaled={scaled}
+            shared={!stacked}
+            onPress={() => onDismiss(action)}
+          />
+        ),
+      )}
+    </View>
+  );
+
   return (
     <ModalLayer
       visible={visible}
@@ -174,35 +200,22 @@ export function AppDialog({ request, visible, onDismiss }: DialogProps) {
       backdropLabel="关闭弹窗"
       style={styles.place}
     >
-      <View style={[styles.card, { padding: scaled(20), maxHeight: Math.max(200, height - 80) }]}>
-        {icon || (tone && tone !== 'default') ? (
-          <View style={[styles.bubble, { width: scaled(44), height: scaled(44), backgroundColor: look.bubble }]}>
-            <Icon name={icon ?? look.icon} size={scaled(23)} color={look.color} />
-          </View>
-        ) : null}
-        <Text accessibilityRole="header" style={[styles.title, { fontSize: font.h2 * uiScale }]}>
-          {title}
-        </Text>
-        {message ? (
-          <ScrollView style={styles.scroll}>
+      <View style={[styles.card, { padding: scaled(20), maxHeight: mostHeight }]}>
+        <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll}>
+          {icon || (tone && tone !== 'default') ? (
+            <View style={[styles.bubble, { width: scaled(44), height: scaled(44), backgroundColor: look.bubble }]}>
+              <Icon name={icon ?? look.icon} size={scaled(23)} color={look.color} />
+            </View>
+          ) : null}
+          <Text accessibilityRole="header" style={[styles.title, { fontSize: font.h2 * uiScale }]}>
+            {title}
+          </Text>
+          {message ? (
             <Text style={[styles.message, { fontSize: font.body * uiScale, lineHeight: scaled(22) }]}>{message}</Text>
-          </ScrollView>
-        ) : null}
-        <View style={[styles.actions, !stacked && styles.row]}>
-          {ordered.map((action, place) =>
-            layout === 'list' && action !== cancel ? (
-              <ListRow key={String(place)} action={action} scaled={scaled} onPress={() => onDismiss(action)} />
-            ) : (
-              <DialogButton
-                key={String(place)}
-                action={action}
-                scaled={scaled}
-                shared={!stacked}
-                onPress={() => onDismiss(action)}
-              />
-            ),
-          )}
-        </View>
+          ) : null}
+          {scrolls ? actions : null}
+        </ScrollView>
+        {scrolls ? null : actions}
       </View>
     </ModalLayer>
   );
@@ -213,7 +226,7 @@ type ActionProps = { action: AppDialogAction; scaled(size: number): number; onPr
 function DialogButton({ action, scaled, shared, onPress }: ActionProps & { shared: boolean }) {
   const { colors } = useAppTheme();
   const tone = toneOf(action);
-  const label = { primary: colors.onBrand, neutral: colors.muted, danger: colors.dangerText }[tone];
+  const label = { primary: colors.onBrand, neutral: pageText(colors.muted, colors), danger: colors.dangerText }[tone];
   return (
     <Pressable
       accessibilityRole="button"
@@ -263,7 +276,7 @@ function ListRow({ action, scaled, onPress }: ActionProps) {
       <View
         style={[
           styles.rowBubble,
-          { width: scaled(34), height: scaled(34), backgroundColor: danger ? colors.dangerTint : colors.brandTint },
+          { width: scaled(34), height: scaled(34), backgroundColor: danger ? colors.dangerTint : accentWash(colors) },
         ]}
       >
         <Icon
@@ -298,8 +311,8 @@ const styles = createThemedStyles((colors) => ({
     borderRadius: radius.pill,
   },
   title: { fontWeight: font.w_bold, color: colors.ink },
-  scroll: { flexGrow: 0, flexShrink: 1, maxHeight: 260, marginTop: spacing.sm },
-  message: { color: colors.inkSoft },
+  scroll: { flexGrow: 0, flexShrink: 1, maxHeight: 360 },
+  message: { marginTop: spacing.sm, color: colors.inkSoft },
   actions: { gap: spacing.sm, marginTop: 20 },
   row: { flexDirection: 'row' },
   button: {

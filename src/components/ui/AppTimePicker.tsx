@@ -1,10 +1,12 @@
 import { useRef, useState } from 'react';
-import { Keyboard, Pressable, ScrollView, Text, TextInput, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from './Button';
 import { ModalLayer } from './ModalLayer';
+import { TextField } from './TextField';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from './theme';
+import { accentWash } from './themeGrounds';
 import { fieldsFromTime, stepField, timeFromFields, typedDigits } from './timeOfDay';
 
 type AppTimePickerProps = {
@@ -80,8 +82,8 @@ function NumberField({ label, modulus, value, onChange }: NumberFieldProps) {
   );
   return (
     <View style={styles.field}>
-      <Text style={styles.hint}>{label}</Text>
-      <TextInput
+      <TextField
+        label={label}
         value={value}
         onChangeText={(text) => onChange(typedDigits(text))}
         accessibilityLabel={`${label}，0 到 ${modulus - 1}`}
@@ -89,7 +91,7 @@ function NumberField({ label, modulus, value, onChange }: NumberFieldProps) {
         returnKeyType="done"
         selectTextOnFocus
         onSubmitEditing={Keyboard.dismiss}
-        style={styles.number}
+        inputStyle={styles.number}
       />
       <View style={styles.steppers}>
         {stepper('减少', '−', -1)}
@@ -108,28 +110,15 @@ const styles = createThemedStyles((colors) => ({
   wrong: { color: colors.dangerText },
   fields: { flexDirection: 'row', gap: spacing.md },
   field: { flex: 1, gap: spacing.sm },
-  number: {
-    width: '100%',
-    paddingVertical: spacing.md,
-    fontSize: 32,
-    fontVariant: ['tabular-nums'],
-    textAlign: 'center',
-    color: colors.ink,
-    borderWidth: 1,
-    borderColor: colors.line,
-    borderRadius: radius.md,
-    backgroundColor: colors.cardTint,
-  },
+  number: { paddingVertical: spacing.md, fontSize: 32, fontVariant: ['tabular-nums'], textAlign: 'center' },
   steppers: { flexDirection: 'row', gap: spacing.sm },
   stepper: {
     flex: 1,
     minHeight: 48,
     alignItems: 'center',
     justifyContent: 'center',
-    borderWidth: 1,
-    borderColor: colors.brandTintStrong,
     borderRadius: radius.md,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   pressed: { opacity: 0.7 },
   stepperText: { fontSize: 22, color: colors.brandDark },

@@ -3,6 +3,7 @@ import { Icon, type IconName } from './Icon';
 import { useResponsiveLayout } from './responsive';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, shadow } from './theme';
+import { accentWash, pageText } from './themeGrounds';
 
 export type ButtonProps = {
   label: string;
@@ -44,7 +45,7 @@ export function Button({
   const color = {
     primary: colors.onBrand,
     secondary: colors.brandDark,
-    ghost: colors.muted,
+    ghost: pageText(colors.muted, colors),
     danger: colors.dangerText,
   }[variant];
   return (
@@ -90,8 +91,7 @@ const styles = createThemedStyles((colors) => ({
     borderRadius: radius.md,
   },
   primary: { backgroundColor: colors.brand },
-  // The edge is seen on a card, whose ground is close to the tint in most skins; on a page the tint itself is.
-  secondary: { borderWidth: 1, borderColor: colors.brandTintStrong, backgroundColor: colors.brandTint },
+  secondary: { backgroundColor: accentWash(colors) },
   ghost: { borderWidth: 1, borderColor: colors.line },
   danger: { backgroundColor: colors.dangerTint },
   full: { alignSelf: 'stretch' },

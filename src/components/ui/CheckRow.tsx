@@ -3,6 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { Icon } from './Icon';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, spacing } from './theme';
+import { controlEdge } from './themeGrounds';
 
 type CheckRowProps = {
   label: string;
@@ -41,7 +42,7 @@ const styles = createThemedStyles((colors) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1.5,
-    borderColor: colors.faint,
+    borderColor: controlEdge(colors),
     borderRadius: 6,
     backgroundColor: colors.surface,
   },

@@ -3,6 +3,7 @@ import { Icon, type IconName } from './Icon';
 import { useResponsiveLayout } from './responsive';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from './theme';
+import { pageText } from './themeGrounds';
 
 type ChipProps = {
   label: string;
@@ -55,7 +56,9 @@ export function Chip({
       ]}
     >
       {icon ? <Icon name={icon} size={Math.round(13 * uiScale)} color={ink ?? colors.faint} /> : null}
-      <Text style={[styles.text, { fontSize: font.small * uiScale, color: ink ?? colors.muted }]}>{label}</Text>
+      <Text style={[styles.text, { fontSize: font.small * uiScale, color: ink ?? pageText(colors.muted, colors) }]}>
+        {label}
+      </Text>
     </Pressable>
   );
 }

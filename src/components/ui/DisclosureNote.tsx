@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, Text, type TextStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, spacing } from './theme';
 
@@ -18,5 +18,5 @@ export function DisclosureNote({ children, align = 'left', separated = false, st
 
 const styles = createThemedStyles((colors) => ({
   note: { alignSelf: 'stretch', fontSize: font.tiny, lineHeight: 17, color: colors.muted },
-  separated: { paddingTop: spacing.sm, borderTopWidth: 1, borderTopColor: colors.line },
+  separated: { paddingTop: spacing.sm, borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.line },
 }));

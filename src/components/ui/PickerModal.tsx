@@ -15,6 +15,7 @@ import { useResponsiveLayout } from './responsive';
 import { SearchField } from './SearchField';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius, spacing } from './theme';
+import { accentWash } from './themeGrounds';
 
 const SEARCH_FROM = 9;
 
@@ -257,7 +258,7 @@ const styles = createThemedStyles((colors) => ({
   },
   list: { borderRadius: 12 },
   chips: { borderWidth: 1, borderColor: colors.line, borderRadius: radius.xl },
-  chosen: { borderColor: colors.brand, backgroundColor: colors.brandTint },
+  chosen: { borderColor: colors.brand, backgroundColor: accentWash(colors) },
   choiceTexts: { flexShrink: 1, flexGrow: 1, flexBasis: 'auto', gap: 2 },
   choiceLabel: { fontSize: font.small, fontWeight: font.w_medium, color: colors.ink },
   chosenLabel: { fontWeight: font.w_semibold, color: colors.brandDark },

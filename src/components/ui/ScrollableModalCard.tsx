@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from './Icon';
 import { ModalLayer } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
@@ -73,5 +73,5 @@ const styles = createThemedStyles((colors) => ({
   close: { width: 34, height: 34, marginTop: -4, marginRight: -4, alignItems: 'center', justifyContent: 'center' },
   body: { flexShrink: 1, marginTop: spacing.sm },
   end: { height: 12 },
-  footer: { paddingTop: spacing.sm, borderTopWidth: 1, borderTopColor: colors.line },
+  footer: { paddingTop: spacing.sm, borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.line },
 }));

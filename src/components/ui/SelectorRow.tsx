@@ -1,4 +1,4 @@
-import { Pressable, Text } from 'react-native';
+import { Pressable, StyleSheet, Text } from 'react-native';
 import { Icon } from './Icon';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, spacing } from './theme';
@@ -26,7 +26,7 @@ export function SelectorRow({ label, value, onPress, last = false, disabled = fa
 
 const styles = createThemedStyles((colors) => ({
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48, paddingVertical: spacing.xs },
-  rowLine: { borderBottomWidth: 1, borderBottomColor: colors.line },
+  rowLine: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.line },
   rowLabel: { maxWidth: '35%', fontSize: font.small, fontWeight: font.w_semibold, color: colors.muted },
   rowValue: {
     flex: 1,

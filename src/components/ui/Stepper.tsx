@@ -1,6 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, radius } from './theme';
+import { accentWash } from './themeGrounds';
 
 export type StepperProps = {
   /** As it is read, with its unit: "6 次". */
@@ -64,10 +65,8 @@ const styles = createThemedStyles((colors) => ({
     height: 40,
     alignItems: 'center',
     justifyContent: 'center',
-    borderWidth: 1,
-    borderColor: colors.brandTintStrong,
     borderRadius: radius.pill,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   faded: { opacity: 0.45 },
   face: { fontSize: 20, lineHeight: 24, color: colors.brandDark },

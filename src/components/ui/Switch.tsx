@@ -4,6 +4,7 @@ import { useNativeDriver } from '@/native/animation';
 import { isMotionReduced } from '@/native/motion';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, radius } from './theme';
+import { controlEdge } from './themeGrounds';
 
 const MOVE_MS = 140;
 const WAY = 18;
@@ -60,7 +61,7 @@ const styles = createThemedStyles((colors) => ({
     padding: 3,
     borderRadius: radius.pill,
     overflow: 'hidden',
-    backgroundColor: colors.faint,
+    backgroundColor: controlEdge(colors),
   },
   on: { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, backgroundColor: colors.brand },
   knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: colors.white },

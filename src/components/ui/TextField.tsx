@@ -14,6 +14,7 @@ import { Icon } from './Icon';
 import { useTextDraft } from './TextFieldDraft';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, spacing } from './theme';
+import { controlEdge } from './themeGrounds';
 
 export type TextFieldProps = Omit<TextInputProps, 'value' | 'defaultValue' | 'onChange' | 'style' | 'blurOnSubmit'> & {
   value: string;
@@ -154,7 +155,7 @@ const styles = createThemedStyles((colors) => ({
   framed: {
     minHeight: 48,
     borderWidth: 1,
-    borderColor: colors.line,
+    borderColor: controlEdge(colors),
     borderRadius: radius.md,
     backgroundColor: colors.cardTint,
     overflow: 'hidden',

@@ -76,5 +76,6 @@ export {
   shadow,
   spacing,
 } from './theme';
+export { accentWash, controlEdge, pageText } from './themeGrounds';
 export { useBackCloses } from './useBackCloses';
 export { type ToastApi, useToast } from './useToast';

@@ -1,7 +1,8 @@
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, spacing } from './theme';
+import { pageText } from './themeGrounds';
 
 export type RowTone = 'default' | 'warning' | 'danger';
 
@@ -19,7 +20,7 @@ export function RowHead({ title, subtitle, icon, tone = 'default', attention }: 
   const { colors } = useAppTheme();
   const look = {
     default: { icon: colors.brand, title: colors.ink },
-    warning: { icon: colors.warning, title: colors.warning },
+    warning: { icon: colors.warning, title: pageText(colors.warning, colors) },
     danger: { icon: colors.danger, title: colors.dangerText },
   }[tone];
   return (
@@ -47,7 +48,7 @@ export const rowStyles = createThemedStyles((colors) => ({
     paddingHorizontal: spacing.lg,
     paddingVertical: spacing.sm,
   },
-  line: { borderBottomWidth: 1, borderBottomColor: colors.line },
+  line: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.line },
   pressed: { backgroundColor: colors.cardTint },
   disabled: { opacity: 0.45 },
   texts: { flex: 1, gap: 2 },

@@ -1,15 +1,9 @@
 import { StyleSheet } from 'react-native';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { appThemeSystemBars, isKnownAppThemeId, SKIN_VISUAL_THEMES, skinVisualTheme } from './skins';
-import {
-  type AppThemeColors,
-  activateAppThemeStyles,
-  colors,
-  createThemedStyles,
-  glassSurface,
-  resolveAppTheme,
-} from './theme';
-import { contrastRatio, ensureHexContrast } from './themeColors';
+import { activateAppThemeStyles, colors, createThemedStyles, glassSurface, resolveAppTheme } from './theme';
+import { contrastRatio, ensureHexContrast, mixHex } from './themeColors';
+import { accentWash, controlEdge, readableTexts, withReadableTexts } from './themeGrounds';
 
 const strangers = [undefined, null, '', '  ', 'azure', 'constructor', 'azure-study-2'];
 
@@ -53,20 +47,47 @@ test('a skin becomes a whole palette', () => {
   expect(resolveAppTheme('azure-study').colors.brand).toBe('#246FAF');
 });
 
-test.each(Object.keys(SKIN_VISUAL_THEMES))('text can be read in %s', (id) => {
+describe.each(Object.keys(SKIN_VISUAL_THEMES))('the kit in %s', (id) => {
   const { colors: palette } = resolveAppTheme(id);
-  const pairs: [keyof AppThemeColors, keyof AppThemeColors][] = [
-    ['ink', 'surface'],
-    ['ink', 'bg'],
-    ['inkSoft', 'surface'],
-    ['muted', 'surface'],
-    ['brand', 'surface'],
-    ['brandDark', 'brandTintStrong'],
-    ['onBrand', 'brand'],
-  ];
-  for (const [text, ground] of pairs) {
-    expect(contrastRatio(palette[text], palette[ground]), `${text} on ${ground}`).toBeGreaterThanOrEqual(4.5);
-  }
+  const { surface, bgSolid, bg, cardTint, brandTint, onBrand, white, inkSoft } = palette;
+  /** Cards, sheets and pages: a piece may stand on any of them. */
+  const grounds = { surface, bgSolid, bg };
+  const washed = (ground: string) => {
+    const [, alpha] = /,([\d.]+)\)$/u.exec(accentWash(palette)) ?? [];
+    return mixHex(ground, palette.brand, Number(alpha));
+  };
+  const expectPair = (name: string, color: string, ground: string, least: number) =>
+    expect(contrastRatio(color, ground), name).toBeGreaterThanOrEqual(least);
+
+  test('has texts that can be read', () => {
+    const roles = [
+      ...(['ink', 'inkSoft', 'muted', 'brand', 'brandDark', 'successText', 'dangerText'] as const),
+      ...(['success', 'warning', 'danger', 'info', 'gold', 'violet'] as const),
+    ];
+    const sheet = Object.fromEntries(roles.map((role) => [role, { color: palette[role] }]));
+    const drawn = withReadableTexts(sheet, readableTexts(palette));
+    for (const [role, { color }] of Object.entries(drawn)) {
+      for (const [name, ground] of Object.entries({ ...grounds, cardTint, brandTint })) {
+        expectPair(`${role} on ${name}`, color, ground, 4.5);
+      }
+    }
+    expectPair('a second line on a chosen option', drawn.muted.color, washed(surface), 4.5);
+    expectPair('a main button', onBrand, palette.brand, 4.5);
+    expectPair('a chosen neutral chip', white, inkSoft, 4.5);
+    expectPair('a toast', surface, palette.ink, 4.5);
+    for (const tone of ['success', 'warning', 'danger', 'info', 'gold', 'violet'] as const) {
+      expectPair(`${tone} on its own tint`, drawn[tone].color, palette[`${tone}Tint`], 4.5);
+    }
+  });
+
+  test('has chosen options, tinted buttons and bubbles that stand out', () => {
+    for (const [name, ground] of Object.entries(grounds)) {
+      expectPair(`the tint on ${name}`, washed(ground), ground, 1.16);
+      expectPair(`a label on the tint on ${name}`, palette.brandDark, washed(ground), 4.5);
+      expectPair(`the edge of what is chosen or focused on ${name}`, palette.brand, ground, 3);
+    }
+    for (const ground of [surface, cardTint]) expectPair('the edge of a field', controlEdge(palette), ground, 3);
+  });
 });
 
 test('a colour that no step makes readable ends black or white', () => {

@@ -40,16 +40,16 @@ export function contrastRatio(a: string, b: string): number {
   return (Math.max(first, second) + 0.05) / (Math.min(first, second) + 0.05);
 }
 
-export function isReadable(color: string, ground: string): boolean {
-  return contrastRatio(color, ground) >= READABLE;
+export function isReadable(color: string, ground: string, ratio = READABLE): boolean {
+  return contrastRatio(color, ground) >= ratio;
 }
 
 /** The colour itself when it can be read on the ground, else the first step toward the anchor that can. */
-export function ensureHexContrast(color: string, ground: string, anchor: string): string {
-  if (isReadable(color, ground)) return color;
+export function ensureHexContrast(color: string, ground: string, anchor: string, ratio = READABLE): string {
+  if (isReadable(color, ground, ratio)) return color;
   for (let step = 1; step <= 20; step += 1) {
     const candidate = mixHex(color, anchor, step / 20);
-    if (isReadable(candidate, ground)) return candidate;
+    if (isReadable(candidate, ground, ratio)) return candidate;
   }
   return contrastRatio('#000000', ground) >= contrastRatio('#ffffff', ground) ? '#000000' : '#ffffff';
 }

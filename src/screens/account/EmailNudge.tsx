@@ -1,6 +1,17 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { Button, Card, createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
+import {
+  accentWash,
+  Button,
+  Card,
+  createThemedStyles,
+  font,
+  Icon,
+  iconSize,
+  radius,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import { keyValue } from '@/native/keyValue';
 import {
@@ -136,7 +147,7 @@ const styles = createThemedStyles((colors) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.pill,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   title: { flex: 1, color: colors.ink, fontSize: font.h3, lineHeight: 23, fontWeight: font.w_bold },
   close: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center' },

@@ -1,6 +1,16 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
-import { Button, createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
+import {
+  accentWash,
+  Button,
+  createThemedStyles,
+  font,
+  Icon,
+  iconSize,
+  radius,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import { guideScrollState } from '@/utils/guideScrollState';
 import { DiagnosticFeedbackButton } from './DiagnosticFeedbackButton';
 import type { FeatureGuideDestination } from './featureGuide';
@@ -226,7 +236,7 @@ const styles = createThemedStyles((colors) => ({
     paddingHorizontal: spacing.sm,
     paddingVertical: 3,
     borderRadius: radius.pill,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   moreText: { color: colors.muted, fontSize: font.tiny, lineHeight: 16 },
   footer: { flexDirection: 'row', gap: spacing.md },

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SocialFollowLinks } from '@/components/SocialFollowLinks';
 import {
   type AppThemeColors,
+  accentWash,
   colors,
   createThemedStyles,
   DockGlassPanel,
@@ -249,7 +250,7 @@ const styles = createThemedStyles((colors) => ({
     justifyContent: 'center',
     gap: spacing.sm,
     borderRadius: radius.md,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   mailText: { color: colors.brandDark, fontSize: font.body, fontWeight: font.w_semibold },
   operator: { marginTop: spacing.sm, color: colors.muted, fontSize: font.small, lineHeight: 20, textAlign: 'center' },

@@ -1,4 +1,4 @@
-import { KeyboardAvoidingView, ScrollView, View } from 'react-native';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
 import { SocialFollowLinks } from '@/components/SocialFollowLinks';
 import { createThemedStyles, spacing, useAppDialog, useAppTheme } from '@/components/ui';
 import { AccountSignIn } from './signIn/AccountSignIn';
@@ -78,7 +78,7 @@ const styles = createThemedStyles((colors) => ({
   column: { width: '100%', maxWidth: 580, alignSelf: 'center', paddingHorizontal: spacing.xl },
   content: { flexGrow: 1, paddingVertical: spacing.md },
   body: { gap: spacing.md },
-  bar: { borderTopWidth: 1, borderTopColor: colors.glassLine },
+  bar: { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: colors.glassLine },
   pinned: { gap: spacing.sm, paddingVertical: spacing.sm },
   foot: { marginTop: 'auto', paddingTop: spacing.sm },
 }));

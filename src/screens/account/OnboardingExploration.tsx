@@ -1,7 +1,8 @@
 import { createContext, useContext, useRef, useState } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import {
+  accentWash,
   createThemedStyles,
   font,
   Icon,
@@ -114,7 +115,7 @@ const styles = createThemedStyles((colors) => ({
     gap: spacing.sm,
     paddingTop: spacing.sm,
     paddingHorizontal: spacing.md,
-    borderTopWidth: 1,
+    borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.line,
     backgroundColor: colors.surface,
   },
@@ -126,7 +127,7 @@ const styles = createThemedStyles((colors) => ({
     gap: spacing.md,
     paddingHorizontal: spacing.md,
     borderRadius: radius.md,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   words: { flex: 1 },
   backText: { color: colors.brandDark, fontSize: font.body, lineHeight: 20, fontWeight: font.w_semibold },

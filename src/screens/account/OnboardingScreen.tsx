@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { ScrollView, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { CharacterFace } from '@/components/CharacterFace';
 import { Button, createThemedStyles, font, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import { useGeneration } from '@/core/generation';
@@ -87,7 +87,7 @@ const styles = createThemedStyles((colors) => ({
     right: 0,
     bottom: 0,
     paddingVertical: spacing.md,
-    borderTopWidth: 1,
+    borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.line,
     backgroundColor: colors.bg,
   },

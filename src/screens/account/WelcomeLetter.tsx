@@ -3,6 +3,7 @@ import { Pressable, ScrollView, StatusBar, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import {
   AppHeader,
+  accentWash,
   createThemedStyles,
   font,
   HEADER_CONTENT_INSET,
@@ -284,9 +285,7 @@ const styles = createThemedStyles((colors) => ({
   actionText: { color: colors.onBrand, fontSize: 17, lineHeight: 24, fontWeight: font.w_semibold },
   quietAction: {
     minHeight: 50,
-    borderWidth: 1,
-    borderColor: colors.brandTintStrong,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
     shadowOpacity: 0,
     elevation: 0,
   },

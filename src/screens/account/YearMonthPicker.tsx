@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { Platform, Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import {
+  accentWash,
   Button,
   createThemedStyles,
   font,
@@ -196,7 +197,7 @@ const styles = createThemedStyles((colors) => ({
   },
   rows: { paddingHorizontal: spacing.xs },
   row: { height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', borderRadius: radius.md },
-  rowSelected: { backgroundColor: colors.brandTint },
+  rowSelected: { backgroundColor: accentWash(colors) },
   rowText: { color: colors.inkSoft, fontSize: font.h3, fontVariant: ['tabular-nums'] },
   rowTextSelected: { color: colors.brandDark, fontWeight: font.w_semibold },
   actions: { flexDirection: 'row', gap: spacing.md },

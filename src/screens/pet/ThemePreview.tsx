@@ -1,5 +1,6 @@
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import {
+  accentWash,
   Button,
   createThemedStyles,
   font,
@@ -114,7 +115,7 @@ const styles = createThemedStyles((colors) => ({
     fontSize: font.small,
     fontWeight: font.w_semibold,
     color: colors.brandDark,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   price: { color: COIN_INK, backgroundColor: colors.goldTint },
   description: { fontSize: font.body, lineHeight: 23, color: colors.inkSoft },

@@ -4,11 +4,13 @@ import { ActivityIndicator, Pressable, ScrollView, StatusBar, Text, View } from 
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { maintenanceCountdown, serverMaintenanceReasonLabel } from '@/api/maintenance';
 import {
+  accentWash,
   createThemedStyles,
   font,
   Icon,
   type IconName,
   ModalLayer,
+  pageText,
   radius,
   resolveAppTheme,
   shadow,
@@ -90,7 +92,7 @@ function NoticePage({
   // The theme provider lies further in, so the colours come from the theme that it has reported.
   const { colors } = useMemo(() => resolveAppTheme(themeId), [themeId]);
   const words = wordsFor(notice, signedIn, useClock(maintenance ? Number.POSITIVE_INFINITY : 0));
-  const tint = maintenance ? colors.brandTint : colors.infoTint;
+  const tint = maintenance ? accentWash(colors) : colors.infoTint;
   const accent = maintenance ? colors.brandDark : colors.info;
   const coins = maintenance && signedIn ? notice.status.compensationCoins : 0;
   const { top, bottom } = useSafeAreaInsets();
@@ -114,7 +116,7 @@ function NoticePage({
           />
         )}
         <View style={[styles.badge, { backgroundColor: tint }]}>
-          <Text style={[styles.badgeText, { color: accent }]}>{words.badge}</Text>
+          <Text style={[styles.badgeText, { color: pageText(accent, colors) }]}>{words.badge}</Text>
         </View>
         <Text accessibilityRole="header" style={[styles.title, { color: colors.ink }]}>
           {words.title}
@@ -159,11 +161,7 @@ function NoticePage({
           <Pressable
             accessibilityRole="button"
             onPress={maintenance ? onContinueOffline : onDismiss}
-            style={({ pressed }) => [
-              styles.button,
-              { backgroundColor: colors.brandTint, borderWidth: 1, borderColor: colors.line },
-              pressed && styles.pressed,
-            ]}
+            style={({ pressed }) => [styles.button, { backgroundColor: accentWash(colors) }, pressed && styles.pressed]}
           >
             <Text style={[styles.buttonText, { color: colors.brandDark }]}>
               {maintenance ? '继续使用离线内容' : '返回当前页面'}

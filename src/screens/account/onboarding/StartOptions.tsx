@@ -1,5 +1,15 @@
 import { Pressable, Text, View } from 'react-native';
-import { createThemedStyles, font, Icon, type IconName, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
+import {
+  accentWash,
+  createThemedStyles,
+  font,
+  Icon,
+  type IconName,
+  iconSize,
+  radius,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import type { Destination } from '@/navigation/quickLinks';
 import { START_CHOICES } from './startChoices';
 
@@ -100,7 +110,7 @@ const styles = createThemedStyles((colors) => ({
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.md,
-    backgroundColor: colors.brandTint,
+    backgroundColor: accentWash(colors),
   },
   words: { flex: 1, gap: 2 },
   label: { color: colors.ink, fontSize: font.h3, lineHeight: 22, fontWeight: font.w_bold },
