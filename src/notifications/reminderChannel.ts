@@ -26,12 +26,51 @@ const channelReady = onceUntilFailure(() =>
 export const ensureAndroidChannel = (): Promise<void> =>
   channelReady().catch((error: unknown) => console.warn('notification channel failed', error));
 
-/** Shows a notice of the server at once. False when the user or the phone does not let us. */
-export async function notifyAnnouncement(task: Task): Promise<boolean> {
+/** Whether a notification would be seen. Asks nobody and never fails. */
+export async function getNotificationPermissionGranted(): Promise<boolean> {
   try {
     const { granted } = await notifications.permission();
-    if (!granted || (await notifications.isChannelOff(REMINDER_CHANNEL_ID))) return false;
-    await ensureAndroidChannel();
+    return granted && !(await notifications.isChannelOff(REMINDER_CHANNEL_ID));
+  } catch {
+    return false;
+  }
+}
+
+/** Asks the user where that is needed. Never fails. */
+export async function requestNotificationPermissionInteractive(): Promise<
+  'granted' | 'denied_now' | 'denied_permanently'
+> {
+  try {
+    const held = await notifications.permission();
+    const answer = held.granted || !held.canAskAgain ? held : await notifications.requestPermission();
+    if (answer.granted) return 'granted';
+    return answer.canAskAgain ? 'denied_now' : 'denied_permanently';
+  } catch {
+    return 'denied_now';
+  }
+}
+
+export const ensureNotificationPermission = async (): Promise<boolean> =>
+  (await requestNotificationPermissionInteractive()) === 'granted';
+
+export async function sendTestNotification(): Promise<'sent' | 'no_permission'> {
+  await ensureAndroidChannel();
+  if (!(await ensureNotificationPermission())) return 'no_permission';
+  await notifications.schedule({
+    id: 'zounpet-test-notification',
+    channelId: REMINDER_CHANNEL_ID,
+    title: '🔔 测试提醒',
+    body: '看到并听到这条，就说明提醒功能正常啦！收不到就按引导开权限/关省电。',
+    trigger: { kind: 'after', seconds: 2 },
+  });
+  return 'sent';
+}
+
+/** Shows a notice of the server at once. False when the user or the phone does not let us. */
+export async function notifyAnnouncement(task: Task): Promise<boolean> {
+  await ensureAndroidChannel();
+  if (!(await getNotificationPermissionGranted())) return false;
+  try {
     await notifications.schedule({
       id: `announcement-${task.id}`,
       channelId: REMINDER_CHANNEL_ID,
@@ -41,7 +80,8 @@ export async function notifyAnnouncement(task: Task): Promise<boolean> {
       trigger: { kind: 'now' },
     });
     return true;
-  } catch {
+  } catch (error) {
+    console.warn('announcement notification failed', task.description, error);
     return false;
   }
 }

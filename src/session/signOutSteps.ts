@@ -6,6 +6,8 @@ import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { clearUserDataExport } from '@/export/userData';
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
 import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '@/footprint/shareCache';
+import { reminderAccount } from '@/notifications/reminderAccount';
+import { withdrawReminders } from '@/notifications/reminderSets';
 
 type SignOutOptions = { accountDeleted: boolean };
 type SignOutStep = {
@@ -32,9 +34,11 @@ export async function leaveAccount(accountId: string | null) {
   clearChatSessionDrafts();
   clearFootprintSessionDrafts();
   practiceAnswerSync.stop();
+  reminderAccount.activate(null);
   await Promise.all([
     attempt('footprint share cleanup remains pending', () => clearFootprintShareCacheForUser(accountId)),
     attempt('chat image cleanup remains pending', () => clearChatSentImagesForUser(accountId)),
+    attempt('reminders remain', withdrawReminders),
   ]);
 }
 
@@ -60,5 +64,6 @@ export function activateAccountStores(accountId: string | null) {
     console.warn('footprint share cleanup remains pending', error),
   );
   activateChatSentImageAccount(accountId);
+  reminderAccount.activate(accountId);
   void loadByokProfile(accountId);
 }

@@ -12,6 +12,8 @@ export { userDataExportData } from '@/export/userData';
 export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';
+export { alarmCompletionData } from '@/notifications/alarmCompletions';
+export { reminderPrefsData } from '@/notifications/reminderPrefs';
 export { emailNudgeData } from '@/onboarding/emailNudge';
 export { featureGuideData } from '@/onboarding/featureGuideSeen';
 export { petCatalogData } from '@/pet/catalogRepository';

@@ -1,6 +1,8 @@
+import type { ReminderPrefs } from '@/contracts/reminders';
 import { call } from '../call';
 
 export const reminders = {
   getReminderPrefs: (token: string) => call('GET', '/reminder/prefs', token),
-  setReminderPrefs: (token: string, prefs: object) => call('PUT', '/reminder/prefs', token, prefs),
+  setReminderPrefs: (token: string, prefs: ReminderPrefs) =>
+    call<ReminderPrefs>('PUT', '/reminder/prefs', token, prefs),
 };

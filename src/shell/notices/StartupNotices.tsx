@@ -18,7 +18,7 @@ import { FeatureGuideModal } from '@/screens/account/FeatureGuideModal';
 import { FEATURE_GUIDE_ROUTES } from '@/screens/account/featureGuide';
 import { useAuth } from '@/session/authContext';
 import { isReleaseAnnounced } from '@/tasks/releaseNotices';
-import { useTaskReminderSync } from '../useTaskReminderSync';
+import { useTaskReminderSync } from '../root/useTaskReminderSync';
 import { NoticePopup } from './NoticePopup';
 import { createNoticeCentre, type NoticeCentre } from './noticeCentre';
 import { resolveProductEntrySessionStage, resolveProductModalPhase } from './noticeQueue';

@@ -1,0 +1,148 @@
+import { describe, expect, it } from 'vitest';
+import type { ReminderPrefs } from '@/contracts/reminders';
+import type { Task } from '@/contracts/task';
+import { createAccountEpoch } from '@/core/account';
+import { testTask } from '@/tasks/testTask';
+import { createReminderSets } from './reminderSets';
+import { createTaskReminders, planTaskReminders } from './taskReminders';
+import { createTestPhone } from './testPhone';
+import { DEFAULT_REMINDER_PREFS } from './timing';
+
+const at = (text: string) => Date.parse(text);
+const NOW = at('2026-03-05T10:00');
+const gentle: ReminderPrefs = { ...DEFAULT_REMINDER_PREFS, intensity: 'gentle' };
+const loud: ReminderPrefs = { ...DEFAULT_REMINDER_PREFS, quietEnabled: false };
+
+/** A plan that reminds by notification, made an hour ago and due in three. */
+const plan = (given: Partial<Task> = {}) =>
+  testTask({
+    category: 'manual_task',
+    reminderDelivery: 'app_notification',
+    createdAt: at('2026-03-05T09:00'),
+    dueAt: at('2026-03-05T13:00'),
+    ...given,
+  });
+
+const two = (value: number) => String(value).padStart(2, '0');
+/** Each reminder as its stage and its time, the day only where it is another one. */
+function planned(task: Task, prefs: ReminderPrefs, now: number) {
+  return planTaskReminders([task], prefs, now).map(({ id, trigger }) => {
+    const suffix = id.slice('task-t1-'.length);
+    if (trigger.kind === 'daily') return `${suffix} ${two(trigger.hour)}:${two(trigger.minute)}`;
+    const time = new Date(trigger.kind === 'at' ? trigger.time : Number.NaN);
+    const day = time.getDate() === 5 ? '' : `${time.getDate()}th `;
+    return `${suffix} ${day}${two(time.getHours())}:${two(time.getMinutes())}`;
+  });
+}
+
+describe('the reminders of a plan', () => {
+  it.each<[string, Partial<Task>, ReminderPrefs, string[], string?]>([
+    ['come ahead and on time', {}, DEFAULT_REMINDER_PREFS, ['0 12:30', '1 13:00']],
+    ['come on time when the first was delivered', { remindedCount: 1 }, DEFAULT_REMINDER_PREFS, ['1 13:00']],
+    ['come on time when the phone was off before', {}, DEFAULT_REMINDER_PREFS, ['1 13:00'], '2026-03-05T12:45'],
+    ['are over when the phone was off', {}, DEFAULT_REMINDER_PREFS, [], '2026-03-05T18:00'],
+    ['break the quiet hours only on time', { dueAt: at('2026-03-06T02:00') }, DEFAULT_REMINDER_PREFS, ['1 6th 02:00']],
+    [
+      'follow up gently, and once after the night',
+      { dueAt: at('2026-03-05T21:00'), createdAt: at('2026-03-05T20:30') },
+      gentle,
+      ['0 21:00', 'post0 21:30', 'post1 6th 08:00'],
+    ],
+    ['go on after the phone was off', {}, gentle, ['post1 15:00', 'post2 19:00'], '2026-03-05T14:00'],
+    ['come daily after the quiet hours', { repeat: 'daily', dueAt: at('2026-03-05T23:15') }, gentle, ['daily 08:00']],
+    ['belong to the calendar', { reminderDelivery: 'system_calendar' }, gentle, []],
+    ['are over once it is done', { done: true }, gentle, []],
+    ['need a time', { dueAt: undefined }, gentle, []],
+    ['were never chosen', { reminderDelivery: undefined }, gentle, []],
+    [
+      'of study come all the same',
+      { reminderDelivery: undefined, category: 'study_review' },
+      gentle,
+      ['0 12:30', '1 13:00'],
+    ],
+  ])('%s', (_, given, prefs, reminders, now = '2026-03-05T10:00') => {
+    expect(planned(plan(given), prefs, at(now))).toEqual(reminders);
+  });
+
+  it('never end for an important one that stays undone', () => {
+    const reminders = planned(plan({ important: true, dueAt: at('2026-03-05T05:00') }), loud, NOW);
+    expect(reminders).toHaveLength(12);
+    expect([reminders[0], reminders[1], reminders[11]]).toEqual(['post0 11:00', 'post1 13:00', 'post11 6th 09:00']);
+  });
+});
+
+describe('the sync', () => {
+  function start() {
+    const phone = createTestPhone();
+    const account = createAccountEpoch();
+    account.activate('lin');
+    const device = { permitted: true, now: NOW };
+    const now = () => device.now;
+    const sets = createReminderSets(phone, now);
+    const reminders = createTaskReminders({
+      ...sets,
+      account,
+      prepare: async () => device.permitted,
+      lastPrefs: async () => loud,
+      now,
+    });
+    return { phone, account, device, ...sets, ...reminders };
+  }
+
+  it('asks nothing of the phone that is there already, and takes away what no longer holds', async () => {
+    const { phone, device, syncTaskReminders } = start();
+    await phone.schedule({ id: 'task-gone-0', channelId: '', title: '', body: '', trigger: { kind: 'at', time: 1 } });
+    await phone.schedule({ id: 'schedule-1:10', channelId: '', title: '', body: '', trigger: { kind: 'at', time: 1 } });
+    await syncTaskReminders([plan(), plan({ id: 'a-1' })]);
+    const reminders = ['task-t1-0', 'task-t1-1', 'task-a-1-0', 'task-a-1-1'];
+    expect([...phone.held.keys()]).toEqual(['schedule-1:10', ...reminders]);
+
+    phone.log.length = 0;
+    device.now += 60_000;
+    await syncTaskReminders([plan(), plan({ id: 'a-1' })]);
+    expect(phone.log).toEqual([]);
+    await syncTaskReminders([plan({ repeat: 'daily' }), plan({ id: 'a-1', description: '背完了', remindedCount: 1 })]);
+    expect(phone.log.sort()).toEqual([
+      'cancel task-a-1-0',
+      'cancel task-t1-0',
+      'cancel task-t1-1',
+      'schedule task-a-1-1',
+      'schedule task-t1-daily',
+    ]);
+
+    device.permitted = false;
+    await syncTaskReminders([plan(), plan({ id: 'a-1' })]);
+    expect([...phone.held.keys()]).toEqual(['schedule-1:10']);
+  });
+
+  it('keeps the account’s own quiet hours when it is not told any', async () => {
+    const { phone, syncTaskReminders } = start();
+    await syncTaskReminders([plan({ dueAt: at('2026-03-06T02:00') })]);
+    expect([...phone.held.keys()]).toEqual(['task-t1-0', 'task-t1-1']);
+  });
+
+  it('gives way to a newer list', async () => {
+    const { phone, syncTaskReminders, beginTaskReminderSyncVersion } = start();
+    const older = beginTaskReminderSyncVersion();
+    await Promise.all([syncTaskReminders([plan()]), syncTaskReminders([plan({ id: 't2' })])]);
+    await syncTaskReminders([plan({ id: 't3' })], loud, older);
+    expect([...phone.held.keys()]).toEqual(['task-t2-0', 'task-t2-1']);
+  });
+
+  it('leaves nothing after a sign-out, at whatever step it comes, and nothing for who signs in next', async () => {
+    for (let steps = 0; steps < 60; steps++) {
+      const { phone, account, withdrawReminders, syncTaskReminders, beginTaskReminderSyncVersion } = start();
+      phone.shown.add('task-t9-0');
+      const version = beginTaskReminderSyncVersion();
+      const running = syncTaskReminders([plan(), plan({ id: 't2' })], loud, version);
+      for (let step = 0; step < steps; step++) await undefined;
+      account.activate(null);
+      const withdrawn = withdrawReminders();
+      await syncTaskReminders([plan({ id: 't3' })]);
+      account.activate('zhou');
+      await syncTaskReminders([plan({ id: 't4' })], loud, version);
+      await Promise.all([running, withdrawn]);
+      expect([...phone.held.keys(), ...phone.shown]).toEqual([]);
+    }
+  });
+});
