@@ -5,14 +5,14 @@ import { AI_PROVIDER_CATALOG, API_KEY_PREFIX } from '@/contracts/aiProviderCatal
 import { byokFeatureFailed, byokFeaturePlanned, byokFeatureReady } from '@/contracts/byokExecution';
 import { systemClock } from '@/core/clock';
 import { aiFailureText, runAiFeature } from './aiFeature';
-import { loadAppConfig } from './appConfig';
 import { BYOK_FEATURE_PATHS } from './byokFeature';
 import { setByokFeatureInterceptors } from './byokFeatureHttp';
 import { saveByokCredential, withByokApiKey } from './byokKeyStore';
 import { fetchModelDirectoryWithKey, probeByokKey, refreshModelDirectory } from './byokProviderDirectory';
-import { clearByokForAccount, loadByokProfile, setAiEngineChoice, setByokProfile } from './byokRuntime';
+import { clearByokForAccount, setAiEngineChoice, setByokProfile } from './byokRuntime';
 import { createByokTransport, describeByokError } from './byokTransport';
 import { currentImageRecognitionPlan, requestPreparedImageVision } from './imageRecognition';
+import { allowAi } from './testAiAccess';
 
 /** One real server stands for two: below this path it is the provider, elsewhere the app's own. */
 const PROVIDER = '/test-provider/qwen/compatible-mode/v1';
@@ -31,20 +31,16 @@ beforeAll(async () => {
     const reply = replies[url] ?? { status: 404 };
     if (reply !== 'silence') sendJson(response, reply.status ?? 200, reply.body ?? {});
   });
-  const { fetch } = globalThis;
-  const { origin } = new URL(AI_PROVIDER_CATALOG.qwen.baseUrl);
-  vi.stubGlobal('fetch', (url: string, init: RequestInit) => fetch(url.replace(origin, server.url), init));
-  replies = {
-    '/app/config': { body: { liveAiDisabled: false, byokEnabled: true, chatMode: 'model', chatInputEnabled: true } },
-  };
-  await loadAppConfig();
 });
 afterAll(() => server.close());
 
 beforeEach(async () => {
   replies = {};
   server.seen.length = 0;
-  await loadByokProfile('lin');
+  const { fetch } = globalThis;
+  const { origin } = new URL(AI_PROVIDER_CATALOG.qwen.baseUrl);
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) => fetch(url.replace(origin, server.url), init));
+  await allowAi({ platform: true, ownKeys: true, account: 'lin' });
   setByokProfile(await saveByokCredential('lin', 'qwen', KEY, 'qwen-vl-plus', ['chat', 'vision']));
   await setAiEngineChoice('lin', 'byok');
 });

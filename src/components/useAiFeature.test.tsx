@@ -1,10 +1,9 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
-import { loadAppConfig } from '@/ai/appConfig';
 import { BYOK_FEATURE_PATHS } from '@/ai/byokFeature';
-import { loadByokProfile, setByokProfile } from '@/ai/byokRuntime';
-import { api } from '@/api';
+import { setByokProfile } from '@/ai/byokRuntime';
+import { allowAi } from '@/ai/testAiAccess';
 import { AiConsentRequiredError, ApiError } from '@/api/errors';
 import { Button, useAppDialog } from '@/components/ui';
 import { navigationRef } from '@/navigation/navigationRef';
@@ -36,15 +35,10 @@ function Drawing() {
   );
 }
 
-const serverAllows = async (allowed: { platform: boolean; keys: boolean }) => {
-  const config = { liveAiDisabled: !allowed.platform, byokEnabled: allowed.keys };
-  vi.spyOn(api, 'getAppConfig').mockResolvedValue({ ...config, chatMode: 'model', chatInputEnabled: true });
-  await loadAppConfig();
-};
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
 
 it('shows the way to the settings where a feature needs a key', async () => {
-  await serverAllows({ platform: false, keys: true });
+  await allowAi({ ownKeys: true });
   renderScreen(Drawing);
   await press('画');
   await press('去填密钥');
@@ -54,7 +48,7 @@ it('shows the way to the settings where a feature needs a key', async () => {
 
 it('gives the result, or says why there is none unless the app has said it', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
-  await serverAllows({ platform: true, keys: true });
+  await allowAi({ platform: true });
   renderScreen(Drawing);
   platform.mockResolvedValueOnce('一张图');
   await press('画');
@@ -73,8 +67,7 @@ it('gives the result, or says why there is none unless the app has said it', asy
 });
 
 it('asks on the own key where that is all there is', async () => {
-  await serverAllows({ platform: false, keys: true });
-  await loadByokProfile('lin');
+  await allowAi({ ownKeys: true, account: 'lin' });
   setByokProfile({ providerId: 'qwen', modelId: 'm', capabilities: ['chat'], maskedKey: '', updatedAt: 0 });
   const fetch = vi.fn(async () => Response.json({ error: '服务器说了一句话。' }, { status: 400 }));
   vi.stubGlobal('fetch', fetch);

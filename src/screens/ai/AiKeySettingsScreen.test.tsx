@@ -1,9 +1,8 @@
 import { cleanup, fireEvent, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { loadAppConfig } from '@/ai/appConfig';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { saveByokCredential } from '@/ai/byokKeyStore';
-import { clearByokForAccount, getAiEngineChoice, loadByokProfile, setAiEngineChoice } from '@/ai/byokRuntime';
-import { api } from '@/api';
+import { getAiEngineChoice, setAiEngineChoice, setByokProfile } from '@/ai/byokRuntime';
+import { allowAi } from '@/ai/testAiAccess';
 import { API_KEY_PREFIX } from '@/contracts/aiProviderCatalog';
 import { keyValue } from '@/native/keyValue';
 import { secureStore } from '@/native/secureStore';
@@ -17,19 +16,11 @@ const broken = async () => {
 
 beforeEach(async () => {
   vi.stubGlobal('fetch', broken);
-  const config = { liveAiDisabled: false, byokEnabled: true, chatMode: 'model', chatInputEnabled: true } as const;
-  vi.spyOn(api, 'getAppConfig').mockResolvedValue(config);
-  await loadAppConfig();
-});
-afterEach(async () => {
-  vi.restoreAllMocks();
-  await clearByokForAccount('lin');
-  await loadByokProfile(null);
+  await allowAi({ platform: true, ownKeys: true, account: 'lin' });
 });
 
 it('goes back to the platform without a key, and tries that once where the phone keeps nothing', async () => {
   await setAiEngineChoice('lin', 'byok');
-  await loadByokProfile('lin');
   const set = vi.spyOn(keyValue, 'set').mockImplementation(broken);
   renderScreen(AiKeySettingsScreen);
   await press('知道了');
@@ -43,8 +34,8 @@ it('goes back to the platform without a key, and tries that once where the phone
 });
 
 it('says that a key is still there when the phone did not delete it', async () => {
-  await saveByokCredential('lin', 'qwen', `${API_KEY_PREFIX}abcdefghijklmnop1234`, 'qwen-plus', ['chat']);
-  await loadByokProfile('lin');
+  const key = `${API_KEY_PREFIX}abcdefghijklmnop1234`;
+  setByokProfile(await saveByokCredential('lin', 'qwen', key, 'qwen-plus', ['chat']));
   renderScreen(AiKeySettingsScreen);
   const remove = vi.spyOn(secureStore, 'remove').mockImplementation(broken);
   await press('删除本机保存的密钥');
