@@ -14,9 +14,11 @@ type CardProps = {
 };
 
 export function Card({ children, tone = 'glass', padding = spacing.lg, style }: CardProps) {
-  const { glassSurface } = useAppTheme();
+  const { glassSurface, colors } = useAppTheme();
   const { uiScale } = useResponsiveLayout();
-  const look = tone === 'glass' ? glassSurface : styles[tone];
+  // It lies on a page, where the tint as it is shows best.
+  const flat = { borderRadius: radius.lg, backgroundColor: colors.brandTint };
+  const look = { glass: glassSurface, solid: styles.solid, flat }[tone];
   return <View style={[look, merged({ padding: Math.round(padding * uiScale) }, style)]}>{children}</View>;
 }
 
@@ -28,5 +30,4 @@ const styles = createThemedStyles((colors) => ({
     backgroundColor: colors.surface,
     ...shadow.soft,
   },
-  flat: { borderRadius: radius.lg, backgroundColor: colors.brandTint },
 }));

@@ -3,7 +3,7 @@ import { describe, expect, test } from 'vitest';
 import { appThemeSystemBars, isKnownAppThemeId, SKIN_VISUAL_THEMES, skinVisualTheme } from './skins';
 import { activateAppThemeStyles, colors, createThemedStyles, glassSurface, resolveAppTheme } from './theme';
 import { contrastRatio, ensureHexContrast, mixHex } from './themeColors';
-import { accentWash, controlEdge, readableTexts, withReadableTexts } from './themeGrounds';
+import { accentWash, asDrawn, controlEdge, drawnColors } from './themeGrounds';
 
 const strangers = [undefined, null, '', '  ', 'azure', 'constructor', 'azure-study-2'];
 
@@ -65,7 +65,7 @@ describe.each(Object.keys(SKIN_VISUAL_THEMES))('the kit in %s', (id) => {
       ...(['success', 'warning', 'danger', 'info', 'gold', 'violet'] as const),
     ];
     const sheet = Object.fromEntries(roles.map((role) => [role, { color: palette[role] }]));
-    const drawn = withReadableTexts(sheet, readableTexts(palette));
+    const drawn = asDrawn(sheet, drawnColors(palette));
     for (const [role, { color }] of Object.entries(drawn)) {
       for (const [name, ground] of Object.entries({ ...grounds, cardTint, brandTint })) {
         expectPair(`${role} on ${name}`, color, ground, 4.5);
@@ -86,6 +86,9 @@ describe.each(Object.keys(SKIN_VISUAL_THEMES))('the kit in %s', (id) => {
       expectPair(`a label on the tint on ${name}`, palette.brandDark, washed(ground), 4.5);
       expectPair(`the edge of what is chosen or focused on ${name}`, palette.brand, ground, 3);
     }
+    const { tinted } = asDrawn({ tinted: { backgroundColor: brandTint } }, drawnColors(palette));
+    expect(tinted.backgroundColor).toBe(washed(surface));
+    expect(brandTint).not.toBe(cardTint);
     for (const ground of [surface, cardTint]) expectPair('the edge of a field', controlEdge(palette), ground, 3);
   });
 });

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { exportInColors } from '@/export/wornColors';
 import { DEFAULT_THEME_ID, knownThemeId, type SkinVisualTheme, skinVisualTheme } from './skins';
 import { contrastRatio, ensureHexContrast, hexRgba, isReadable, mixHex } from './themeColors';
-import { readableTexts, withReadableTexts } from './themeGrounds';
+import { asDrawn, drawnColors } from './themeGrounds';
 
 export { contrastRatio, relativeLuminance } from './themeColors';
 
@@ -169,7 +169,7 @@ export function resolveAppTheme(themeId: string | null | undefined): ResolvedApp
 
 let activeId = DEFAULT_THEME_ID;
 let active = resolveAppTheme(activeId);
-let texts = readableTexts(active.colors);
+let drawn = drawnColors(active.colors);
 
 /** A record whose members always read from the theme that is active now. */
 function liveView<T extends object>(current: () => T): Readonly<T> {
@@ -199,8 +199,7 @@ const sheets: ThemedSheet[] = [];
 
 function rebuildThemedStyles({ styles, factory }: ThemedSheet) {
   // Created anew each time: what the browser gets are classes, and a style object never changes once drawn.
-  const drawn = withReadableTexts(factory(active.colors, active.glassSurface), texts);
-  const next: Record<string, unknown> = StyleSheet.create(drawn);
+  const next: Record<string, unknown> = StyleSheet.create(asDrawn(factory(active.colors, active.glassSurface), drawn));
   for (const name of Object.keys(styles)) {
     if (!Object.hasOwn(next, name)) delete styles[name];
   }
@@ -213,7 +212,8 @@ function rebuildThemedStyles({ styles, factory }: ThemedSheet) {
  *     const styles = createThemedStyles((colors) => ({ title: { color: colors.ink, fontSize: font.h2 } }));
  *
  * The record stays the same and changes in place when the theme switches, so every component that draws with it
- * calls `useAppTheme()`, which makes it draw again. Its texts come out dark enough for a page's ground.
+ * calls `useAppTheme()`, which makes it draw again. Texts come out dark enough for
+ * a page, and `brandTint` strong enough for a card.
  */
 export function createThemedStyles<T extends StyleSheet.NamedStyles<T> | AnyStyles>(factory: StyleFactory<T>): T {
   const sheet: ThemedSheet = { styles: {}, factory };
@@ -228,7 +228,7 @@ export function activateAppThemeStyles(themeId: string | null | undefined): Reso
   if (id === activeId) return active;
   activeId = id;
   active = resolveAppTheme(id);
-  texts = readableTexts(active.colors);
+  drawn = drawnColors(active.colors);
   sheets.forEach(rebuildThemedStyles);
   return active;
 }

@@ -1,16 +1,18 @@
 import type { AppThemeColors } from './theme';
-import { ensureHexContrast, hexRgba } from './themeColors';
+import { ensureHexContrast, hexRgba, mixHex } from './themeColors';
 
 /**
- * The palette measures its colours against cards. These hold on the darker ground of a page as well, so a piece need
- * not know what it stands on.
+ * The palette measures its texts against cards, while a page is darker, and its `brandTint` cannot be told from a card
+ * in most skins. What is drawn with these holds on both.
  */
 
 /** Text that is lighter than `ink`. A little more than readable, so that it is so on a tinted card, too. */
 export const pageText = (color: string, { bg, ink }: AppThemeColors) => ensureHexContrast(color, bg, ink, 4.7);
 
-/** The ground of what is chosen, of tinted buttons and of icon bubbles: a veil of the accent. */
-export const accentWash = ({ brand }: AppThemeColors) => hexRgba(brand, 0.15);
+const WASH = 0.15;
+
+/** A veil of the accent, for tinted buttons, bubbles and chosen options that may stand on a page as well as on a card. */
+export const accentWash = ({ brand }: AppThemeColors) => hexRgba(brand, WASH);
 
 /** The edge of what would not be found without it: a field to type into, a switch that is off. */
 export const controlEdge = ({ faint, surface, ink }: AppThemeColors) => ensureHexContrast(faint, surface, ink, 3.2);
@@ -30,15 +32,24 @@ const LIGHTER_ROLES = [
   'violet',
 ] as const;
 
-/** For each colour that texts are given, the one that can be read wherever they stand. */
-export const readableTexts = (colors: AppThemeColors): ReadonlyMap<unknown, string> =>
-  new Map(LIGHTER_ROLES.map((role) => [colors[role], pageText(colors[role], colors)]));
+type Swap = ReadonlyMap<unknown, string>;
 
-/** A style sheet with such texts. */
-export function withReadableTexts<T extends object>(sheet: T, readable: ReadonlyMap<unknown, string>): T {
-  const fitted = Object.entries(sheet).map(([name, style]: [string, { color?: unknown }]) => {
-    const color = readable.get(style?.color);
-    return [name, color ? { ...style, color } : style];
-  });
-  return Object.fromEntries(fitted);
+/** What becomes of the palette's colours in a style sheet, by the member that they are given to. */
+export type DrawnColors = { color: Swap; backgroundColor: Swap };
+
+export const drawnColors = (colors: AppThemeColors): DrawnColors => ({
+  color: new Map(LIGHTER_ROLES.map((role) => [colors[role], pageText(colors[role], colors)])),
+  backgroundColor: new Map([[colors.brandTint, mixHex(colors.surface, colors.brand, WASH)]]),
+});
+
+/** A style sheet whose texts can be read and whose tints can be seen. */
+export function asDrawn<T extends object>(sheet: T, drawn: DrawnColors): T {
+  const styles = Object.entries(sheet).map(
+    ([name, style]: [string, { color?: unknown; backgroundColor?: unknown }]) => {
+      const color = drawn.color.get(style?.color);
+      const backgroundColor = drawn.backgroundColor.get(style?.backgroundColor);
+      return [name, { ...style, ...(color && { color }), ...(backgroundColor && { backgroundColor }) }];
+    },
+  );
+  return Object.fromEntries(styles);
 }
