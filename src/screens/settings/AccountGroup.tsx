@@ -6,13 +6,15 @@ import { AppImage } from '@/native/AppImage';
 import { links } from '@/native/links';
 import type { Settings } from './useSettings';
 
-export function AccountGroup({ settings }: { settings: Settings }) {
+type AccountGroupProps = { settings: Settings; onOpenProfile(): void };
+
+export function AccountGroup({ settings, onOpenProfile }: AccountGroupProps) {
   useAppTheme();
   const { user, isSuperAdmin, logoutBusy, handleLogoutPress, openDeleteAccount } = settings;
   return (
     <View style={styles.parts}>
       <AccountBlock settings={settings} />
-      <ContactRows settings={settings} />
+      <ContactRows settings={settings} onOpenProfile={onOpenProfile} />
       <RowGroup title="登录与账号操作">
         {user?.isAdmin ? (
           <NavRow
@@ -54,11 +56,12 @@ export function AccountGroup({ settings }: { settings: Settings }) {
 }
 
 /** How the account is opened and found again. */
-function ContactRows({ settings }: { settings: Settings }) {
+function ContactRows({ settings, onOpenProfile }: AccountGroupProps) {
   const { user, capabilities } = settings;
   const showsPhone = capabilities.sms || user?.phoneVerified === true;
   return (
     <RowGroup>
+      <NavRow icon="person-circle-outline" title="可选个人资料" subtitle="性别与生日" onPress={onOpenProfile} />
       {user?.authProvider === 'phone_sms' ? null : (
         <NavRow
           icon="lock-closed-outline"

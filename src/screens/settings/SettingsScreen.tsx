@@ -16,6 +16,7 @@ import { AccountGroup } from './AccountGroup';
 import { DeletionSheet, PasswordSheet, PetNameSheet } from './AccountSheets';
 import { EmailBindSheet, EmailChangeSheet, EmailReviewSheet, EmailVerifySheet } from './EmailSheets';
 import { Hotlines } from './Hotlines';
+import { OptionalProfileCard } from './OptionalProfileCard';
 import { PhoneReviewSheet, PhoneSheet } from './PhoneSheets';
 import { AppearanceGroup, CompanionGroup, LearningGroup, ServiceGroup } from './PreferenceGroups';
 import { PrivacyGroup } from './PrivacyGroup';
@@ -32,8 +33,14 @@ export function SettingsScreen() {
   const settings = useSettings();
   const groups = useGroups();
   useContactRequest(settings);
+  const [profileRequest, setProfileRequest] = useState(0);
   const { user } = settings;
   const unverified = !!user?.email && !user.emailVerified;
+
+  function openProfile() {
+    groups.closeAll();
+    setProfileRequest((count) => count + 1);
+  }
 
   return (
     <GlassHeaderScreen title="设置" onBack={navigation.goBack}>
@@ -47,7 +54,7 @@ export function SettingsScreen() {
           summary={unverified ? '邮箱待验证' : user?.displayName || '登录与账号找回'}
           {...groups.of('account')}
         >
-          <AccountGroup settings={settings} />
+          <AccountGroup settings={settings} onOpenProfile={openProfile} />
         </SettingsDisclosure>
         <SettingsDisclosure title="我的搭子" summary="取名、头像、记忆与悬浮珀珀" {...groups.of('companion')}>
           <CompanionGroup settings={settings} />
@@ -66,6 +73,7 @@ export function SettingsScreen() {
         </SettingsDisclosure>
         <Hotlines settings={settings} />
       </ScrollView>
+      <OptionalProfileCard hideTrigger openRequest={profileRequest} />
       <PhoneSheet settings={settings} />
       <PhoneReviewSheet settings={settings} />
       <EmailVerifySheet settings={settings} />
