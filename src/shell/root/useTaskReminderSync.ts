@@ -12,6 +12,7 @@ import {
 } from '@/notifications/alarmCompletions';
 import { ackPendingDoneAlarms, drainPendingDoneAlarms } from '@/notifications/planAlarms';
 import { fetchReminderPrefs } from '@/notifications/reminderPrefs';
+import { syncScheduleReminders } from '@/notifications/scheduleReminders';
 import { beginTaskReminderSyncVersion, syncTaskReminders } from '@/notifications/taskReminders';
 
 const EVERY_MS = 60_000;
@@ -64,6 +65,7 @@ export function useTaskReminderSync(
       if (stopped || !tasks) return;
       await logged('onTasks (update popup/announcement) failed', handOn(tasks));
       await logged('task reminder sync failed', remind(tasks, version, token));
+      if (!stopped) await logged('schedule reminder sync failed', syncScheduleReminders(token));
     });
 
     void run();
