@@ -30,6 +30,10 @@ export function isCalendarDay(text: string): boolean {
   return new Date(Date.UTC(year, month - 1, day)).toISOString().startsWith(text);
 }
 
+/** Whether it is a time of day, written HH:MM. */
+export const isTimeOfDay = (value: unknown): value is string =>
+  typeof value === 'string' && /^(?:[01]\d|2[0-3]):[0-5]\d$/u.test(value);
+
 function dateOf(dayKey: string): Date {
   const [year, month, day] = dayKey.split('-').map(Number);
   return new Date(year, month - 1, day);

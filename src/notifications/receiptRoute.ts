@@ -17,7 +17,7 @@ export type BookkeepingReceiptRoute = {
 
 const isId = (value: unknown, longest: number): value is string =>
   typeof value === 'string' && value.length <= longest && /^[A-Za-z0-9][A-Za-z0-9._:-]*$/u.test(value);
-export const isReceiptId = (value: unknown): value is string => isId(value, 128);
+export const validReceiptReminderId = (value: unknown): value is string => isId(value, 128);
 
 export function receiptDateIsValid(value: unknown): value is string {
   if (typeof value !== 'string' || !/^20\d{2}-\d{2}-\d{2}$/u.test(value)) return false;
@@ -31,7 +31,7 @@ export function parseBookkeepingReceiptRoute(value: unknown): BookkeepingReceipt
   if (!receiptDateIsValid(receiptFromDate) || !receiptDateIsValid(receiptToDate)) return null;
   const span = (Date.parse(receiptToDate) - Date.parse(receiptFromDate)) / DAY_MS;
   if (span < 0 || span > LONGEST_SPAN_DAYS || !isId(receiptRequestId, 192)) return null;
-  if (bookId !== undefined && !isReceiptId(bookId)) return null;
+  if (bookId !== undefined && !validReceiptReminderId(bookId)) return null;
   return { ...(bookId === undefined ? {} : { bookId }), receiptFromDate, receiptToDate, receiptRequestId };
 }
 
@@ -52,7 +52,12 @@ export function receiptReminderDestination(
 ): { userId: string; route: BookkeepingReceiptRoute } | null {
   if (!isRecord(data) || data.kind !== 'bookkeeping_receipt' || !Number.isFinite(date)) return null;
   const { userId, bookId, sourceDayOffset, enabledAt } = data;
-  if (!isReceiptId(userId) || !isReceiptId(bookId) || (sourceDayOffset !== 0 && sourceDayOffset !== -1)) return null;
+  if (
+    !validReceiptReminderId(userId) ||
+    !validReceiptReminderId(bookId) ||
+    (sourceDayOffset !== 0 && sourceDayOffset !== -1)
+  )
+    return null;
   if (!Number.isSafeInteger(enabledAt) || (enabledAt as number) <= 0 || date < (enabledAt as number)) return null;
   const source = new Date(date);
   source.setDate(source.getDate() + sourceDayOffset);

@@ -34,7 +34,7 @@ export type SessionPorts = {
   /** Called whenever the account is set or cleared. */
   activateStores(accountId: string | null): void;
   /** Ends at once what must not outlast the sign-out. Resolves when that is done, and never fails. */
-  leave(accountId: string | null): Promise<void>;
+  leave(accountId: string | null, options: { accountDeleted: boolean }): Promise<void>;
   /** The rest of what a sign-out takes off the device. Never fails. */
   cleanUp(accountId: string | null, options: { accountDeleted: boolean }): Promise<void>;
   /** Finishes what an earlier run has left, before the session is restored. */
@@ -171,7 +171,7 @@ export function createSession(ports: SessionPorts) {
       // First of all, since the account is gone for good: from here on the erasure is finished, whatever happens.
       await erasure.begin(accountId);
     }
-    const left = ports.leave(accountId);
+    const left = ports.leave(accountId, { accountDeleted });
     await tokens.forget({ accountDeleted });
     // Nobody waits for it: a server that is away ends the session when it was not used for long.
     if (token && !accountDeleted && !sessionEnded) api.signOut(token).catch(() => undefined);

@@ -6,6 +6,7 @@ import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { clearUserDataExport } from '@/export/userData';
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
 import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '@/footprint/shareCache';
+import { receiptReminderManager } from '@/notifications/receiptReminderManager';
 import { reminderAccount } from '@/notifications/reminderAccount';
 import { withdrawReminders } from '@/notifications/reminderSets';
 
@@ -30,7 +31,7 @@ async function attempt(failure: string, run: () => unknown) {
  * What ends the moment the user signs out, while the session is still on the device: should the app die now, the next
  * start finds that the photos were to go, and goes on with them.
  */
-export async function leaveAccount(accountId: string | null) {
+export async function leaveAccount(accountId: string | null, { accountDeleted }: SignOutOptions) {
   clearChatSessionDrafts();
   clearFootprintSessionDrafts();
   practiceAnswerSync.stop();
@@ -39,6 +40,7 @@ export async function leaveAccount(accountId: string | null) {
     attempt('footprint share cleanup remains pending', () => clearFootprintShareCacheForUser(accountId)),
     attempt('chat image cleanup remains pending', () => clearChatSentImagesForUser(accountId)),
     attempt('reminders remain', withdrawReminders),
+    attempt('receipt reminders remain', () => receiptReminderManager.stop(accountId, accountDeleted)),
   ]);
 }
 

@@ -13,6 +13,7 @@ export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';
 export { alarmCompletionData } from '@/notifications/alarmCompletions';
+export { receiptReminderData } from '@/notifications/receiptReminders';
 export { reminderPrefsData } from '@/notifications/reminderPrefs';
 export { emailNudgeData } from '@/onboarding/emailNudge';
 export { featureGuideData } from '@/onboarding/featureGuideSeen';

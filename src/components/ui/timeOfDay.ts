@@ -1,3 +1,5 @@
+import { isTimeOfDay } from '@/core/days';
+
 const FALLBACK = '22:00';
 
 /** Hours and minutes as they are typed: one or two digits each. */
@@ -8,7 +10,7 @@ export function timeFromFields(hourText: string, minuteText: string): string | n
 }
 
 export function fieldsFromTime(value: string): [hour: string, minute: string] {
-  const time = /^(?:[01]\d|2[0-3]):[0-5]\d$/u.test(value) ? value : FALLBACK;
+  const time = isTimeOfDay(value) ? value : FALLBACK;
   return [time.slice(0, 2), time.slice(3)];
 }
 

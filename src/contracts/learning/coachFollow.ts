@@ -1,3 +1,4 @@
+import { isTimeOfDay } from '@/core/days';
 import { isRecord } from '@/core/text';
 import { isIntegerIn } from '../reading';
 
@@ -28,9 +29,7 @@ export class LearningCoachFollowValidationError extends Error {
   override readonly name = 'LearningCoachFollowValidationError';
 }
 
-export function isLearningCoachReminderTime(value: unknown): value is string {
-  return typeof value === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(value);
-}
+export const isLearningCoachReminderTime = isTimeOfDay;
 
 export function parseLearningCoachFollowResponse(value: unknown): LearningCoachFollow {
   demand(isRecord(value), 'response must be an object');

@@ -3,6 +3,7 @@ import { api } from '@/api';
 import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import { useForegroundTask } from '@/native/useForegroundTask';
 import { pendingNavigation } from '@/navigation/pendingNavigation';
+import { useBookkeepingReceiptReminderSync } from '@/notifications/useBookkeepingReceiptReminderSync';
 
 /**
  * What runs for the signed-in account, whatever gate is still open. Reminders, the floating pet, weather and widgets add
@@ -24,6 +25,5 @@ export function useAccountServices(token: string | null, userId: string | null) 
     if (pet && isCurrent()) await acceptPet(pet);
   }, token);
 
-  const account = token ? userId : null;
-  useForegroundTask(() => pendingNavigation.receiptReminderAccountReady(account), account ?? 'nobody');
+  useBookkeepingReceiptReminderSync(token ? userId : null, pendingNavigation.receiptReminderAccountReady);
 }

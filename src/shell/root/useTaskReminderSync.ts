@@ -11,6 +11,7 @@ import {
   syncPendingAlarmCompletions,
 } from '@/notifications/alarmCompletions';
 import { ackPendingDoneAlarms, drainPendingDoneAlarms } from '@/notifications/planAlarms';
+import { receiptReminderManager } from '@/notifications/receiptReminderManager';
 import { fetchReminderPrefs } from '@/notifications/reminderPrefs';
 import { syncScheduleReminders } from '@/notifications/scheduleReminders';
 import { beginTaskReminderSyncVersion, syncTaskReminders } from '@/notifications/taskReminders';
@@ -51,6 +52,7 @@ export function useTaskReminderSync(
       const prefs = await fetchReminderPrefs(signedIn);
       if (stopped) return;
       await syncTaskReminders(tasks, prefs, version);
+      if (!stopped && receiptReminderManager.getActiveAccount() === userId) await receiptReminderManager.sync(prefs);
     }
 
     const run = dropWhileRunning(async () => {
