@@ -107,6 +107,14 @@ describe('a running server', () => {
     expect(parseAppConfigResponse((await server.call('GET', '/app/config')).body).appRelease?.required).toBe(true);
   });
 
+  test('quiet hours that are off keep their last times', async () => {
+    const save = (prefs: object) => server.call('PUT', '/reminder/prefs', { intensity: 'single', ...prefs }, token);
+    await save({ quietEnabled: true, quietStart: '23:00', quietEnd: '7:30' });
+    const off = await save({ quietEnabled: false, quietStart: '', quietEnd: '06:00' });
+    expect(off.body).toMatchObject({ quietEnabled: false, quietStart: '23:00', quietEnd: '06:00' });
+    expect((await save({ quietEnabled: true, quietStart: '', quietEnd: '06:00' })).status).toBe(400);
+  });
+
   test.each([
     ['monthly', '2026-08-31', ['2026-09-30', '2026-10-31', '2026-11-30']],
     ['yearly', '2024-02-29', ['2027-02-28', '2028-02-29']],

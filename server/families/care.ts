@@ -1,4 +1,11 @@
-import { cnDayKey } from '@/core/days';
+import { DEFAULT_REMINDER_PREFS, type ReminderPrefs } from '@/contracts/reminders';
+import {
+  defaultWellbeingCarePreferences,
+  WELLBEING_CARE_CONTRACT_VERSION,
+  WELLBEING_CARE_ROUTE,
+  type WellbeingCarePreferences,
+} from '@/contracts/wellbeingCare';
+import { cnDayKey, isCalendarDay } from '@/core/days';
 import type { JsonRecord } from '@/core/text';
 import { badRequest } from '../errors';
 import type { Family } from '../family';
@@ -9,17 +16,23 @@ import { createTasks } from '../tasks';
 const CLOCK = /^([01]?\d|2[0-3]):[0-5]\d$/;
 const NIGHT_ENDS_AT = 5;
 
-const readReminders = (body: JsonRecord) => ({
-  quietEnabled: flag(body, 'quietEnabled'),
-  quietStart: text(body, 'quietStart', { pattern: CLOCK }),
-  quietEnd: text(body, 'quietEnd', { pattern: CLOCK }),
-  intensity: choice(body, 'intensity', ['single', 'gentle', 'persist']),
-});
+function readReminders(body: JsonRecord, held: ReminderPrefs): ReminderPrefs {
+  const quietEnabled = flag(body, 'quietEnabled');
+  // Quiet hours that are off may be half filled in: their last times wait for the day they are on again.
+  const time = (key: 'quietStart' | 'quietEnd') =>
+    quietEnabled || CLOCK.test(String(body[key])) ? text(body, key, { pattern: CLOCK }) : held[key];
+  return {
+    quietEnabled,
+    quietStart: time('quietStart'),
+    quietEnd: time('quietEnd'),
+    intensity: choice(body, 'intensity', ['single', 'gentle', 'persist']),
+  };
+}
 
 function readDay(body: JsonRecord, key: string): string | null {
   if (body[key] === null) return null;
-  const day = text(body, key, { pattern: /^\d{4}-\d{2}-\d{2}$/ });
-  if (new Date(`${day}T00:00:00Z`).toJSON()?.slice(0, 10) !== day) throw badRequest('请填写真实存在的日期。');
+  const day = text(body, key);
+  if (!isCalendarDay(day)) throw badRequest('请填写真实存在的日期。');
   return day;
 }
 
@@ -43,36 +56,23 @@ export default {
   name: 'care',
   migrations: [preferenceTables],
   routes(route, { db, now }) {
-    const reminders = createPreference<ReturnType<typeof readReminders>>(db, now, 'reminders', () => ({
-      quietEnabled: true,
-      quietStart: '22:00',
-      quietEnd: '08:00',
-      intensity: 'single',
-    }));
+    const reminders = createPreference<ReminderPrefs>(db, now, 'reminders', () => DEFAULT_REMINDER_PREFS);
     route('GET', '/reminder/prefs', ({ userId }) => reminders.read(userId).value);
     route('PUT', '/reminder/prefs', ({ userId, body }) => {
-      reminders.write(userId, readReminders(body));
+      reminders.write(userId, readReminders(body, reminders.read(userId).value));
       return reminders.read(userId).value;
     });
 
-    const wellbeing = createPreference(db, now, 'wellbeing', () => ({
-      cycle: {
-        enabled: false,
-        lastPeriodStart: null as string | null,
-        cycleLengthDays: 28,
-        periodLengthDays: 5,
-        advanceDays: 3,
-        reminderTime: '20:00',
-        discreetMode: true,
-      },
-      partner: { enabled: false, weekday: 5, reminderTime: '20:00' },
-    }));
-    const wellbeingAnswer = (userId: string) => {
+    const wellbeing = createPreference(db, now, 'wellbeing', () => {
+      const { cycle, partner } = defaultWellbeingCarePreferences();
+      return { cycle, partner };
+    });
+    const wellbeingAnswer = (userId: string): WellbeingCarePreferences => {
       const { value, updatedAt } = wellbeing.read(userId);
-      return { contractVersion: 1, ...value, updatedAt };
+      return { contractVersion: WELLBEING_CARE_CONTRACT_VERSION, ...value, updatedAt };
     };
-    route('GET', '/me/wellbeing-care', ({ userId }) => wellbeingAnswer(userId));
-    route('PUT', '/me/wellbeing-care', ({ userId, body }) => {
+    route('GET', WELLBEING_CARE_ROUTE, ({ userId }) => wellbeingAnswer(userId));
+    route('PUT', WELLBEING_CARE_ROUTE, ({ userId, body }) => {
       wellbeing.write(userId, { cycle: readCycle(record(body.cycle)), partner: readPartner(record(body.partner)) });
       return wellbeingAnswer(userId);
     });

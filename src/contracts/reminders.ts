@@ -11,6 +11,14 @@ export type ReminderPrefs = {
   intensity: ReminderIntensity;
 };
 
+/** Stands in for the account's own record until that is known. */
+export const DEFAULT_REMINDER_PREFS: ReminderPrefs = {
+  quietEnabled: true,
+  quietStart: '22:00',
+  quietEnd: '08:00',
+  intensity: 'single',
+};
+
 const INTENSITIES: readonly unknown[] = ['single', 'gentle', 'persist'] satisfies ReminderIntensity[];
 
 /** Reminders are planned from it before anybody has seen it, so whatever is not understood counts as absent. */

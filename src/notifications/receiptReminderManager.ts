@@ -1,4 +1,4 @@
-import type { ReminderPrefs } from '@/contracts/reminders';
+import { DEFAULT_REMINDER_PREFS, type ReminderPrefs } from '@/contracts/reminders';
 import { createGeneration } from '@/core/generation';
 import { createKeyedQueue } from '@/core/queue';
 import type { KeyValueStore } from '@/core/storage';
@@ -18,7 +18,6 @@ import {
 } from './receiptReminders';
 import { validReceiptReminderId } from './receiptRoute';
 import { ensureAndroidChannel, getNotificationPermissionGranted, REMINDER_CHANNEL_ID } from './reminderChannel';
-import { DEFAULT_REMINDER_PREFS } from './timing';
 
 type Ports = Pick<Notifications, 'scheduled' | 'cancel' | 'presented' | 'dismiss'> & {
   storage: Pick<KeyValueStore, 'get' | 'set' | 'remove'>;

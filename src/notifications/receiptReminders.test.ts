@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { DEFAULT_REMINDER_PREFS } from '@/contracts/reminders';
 import { createMemoryStore } from '@/core/storage';
 import { createReceiptReminderManager } from './receiptReminderManager';
 import {
@@ -9,7 +10,6 @@ import {
   receiptReminderStorageKey,
 } from './receiptReminders';
 import { createTestPhone } from './testPhone';
-import { DEFAULT_REMINDER_PREFS } from './timing';
 
 const book = (bookId: string, given: Partial<ReceiptReminderPreference> = {}): ReceiptReminderPreference => ({
   bookId,

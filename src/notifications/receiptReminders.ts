@@ -1,9 +1,9 @@
-import { type ReminderPrefs, readReminderPrefs } from '@/contracts/reminders';
+import { DEFAULT_REMINDER_PREFS, type ReminderPrefs, readReminderPrefs } from '@/contracts/reminders';
 import type { AccountData } from '@/core/account';
 import { isTimeOfDay } from '@/core/days';
 import { isRecord } from '@/core/text';
 import { validReceiptReminderId } from './receiptRoute';
-import { DEFAULT_REMINDER_PREFS, shiftOutOfQuietHours } from './timing';
+import { shiftOutOfQuietHours } from './timing';
 
 export const RECEIPT_REMINDER_PREFIX = 'bookkeeping-receipt:';
 export const MOST_RECEIPT_REMINDERS = 20;

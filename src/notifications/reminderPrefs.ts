@@ -1,11 +1,10 @@
 import { api } from '@/api';
-import { type ReminderPrefs, readReminderPrefs } from '@/contracts/reminders';
+import { DEFAULT_REMINDER_PREFS, type ReminderPrefs, readReminderPrefs } from '@/contracts/reminders';
 import type { AccountData, AccountEpoch } from '@/core/account';
 import { sameJsonOr } from '@/core/sameJson';
 import { createStoredValue, type KeyValueStore } from '@/core/storage';
 import { keyValue } from '@/native/keyValue';
 import { reminderAccount } from './reminderAccount';
-import { DEFAULT_REMINDER_PREFS } from './timing';
 
 const keyOf = (accountId: string) => `norvane.reminder-prefs.v1:${accountId}`;
 export const reminderPrefsData: AccountData = { name: 'reminder prefs', keys: (accountId) => [keyOf(accountId)] };

@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest';
+import { DEFAULT_REMINDER_PREFS } from '@/contracts/reminders';
 import type { ScheduleOccurrence } from '@/contracts/schedule';
 import { createAccountEpoch } from '@/core/account';
 import { createReminderSets } from './reminderSets';
 import { createScheduleReminders, planScheduleReminders } from './scheduleReminders';
 import { scheduleReminderText, type WeatherContext } from './scheduleReminderText';
 import { createTestPhone } from './testPhone';
-import { DEFAULT_REMINDER_PREFS } from './timing';
 
 const MINUTE = 60_000;
 const at = (text: string) => Date.parse(text);

@@ -1,12 +1,11 @@
 import { describe, expect, it } from 'vitest';
-import type { ReminderPrefs } from '@/contracts/reminders';
+import { DEFAULT_REMINDER_PREFS, type ReminderPrefs } from '@/contracts/reminders';
 import type { Task } from '@/contracts/task';
 import { createAccountEpoch } from '@/core/account';
 import { testTask } from '@/tasks/testTask';
 import { createReminderSets } from './reminderSets';
 import { createTaskReminders, planTaskReminders } from './taskReminders';
 import { createTestPhone } from './testPhone';
-import { DEFAULT_REMINDER_PREFS } from './timing';
 
 const at = (text: string) => Date.parse(text);
 const NOW = at('2026-03-05T10:00');

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { ReminderPrefs } from '@/contracts/reminders';
-import { computeReminderLeadMs, DEFAULT_REMINDER_PREFS, getReminderSchedule, shiftOutOfQuietHours } from './timing';
+import { DEFAULT_REMINDER_PREFS, type ReminderPrefs } from '@/contracts/reminders';
+import { computeReminderLeadMs, getReminderSchedule, shiftOutOfQuietHours } from './timing';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;

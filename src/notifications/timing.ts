@@ -4,14 +4,6 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** Stands in for the account's own record until that is known. */
-export const DEFAULT_REMINDER_PREFS: ReminderPrefs = {
-  quietEnabled: true,
-  quietStart: '22:00',
-  quietEnd: '08:00',
-  intensity: 'single',
-};
-
 /** How long ahead a plan is reminded of, by the time that was left when it was made. */
 const LEADS: readonly [span: number, lead: number][] = [
   [HOUR, 0],

@@ -1,10 +1,16 @@
 import type { OptionalProfile } from '@/contracts/optionalProfile';
+import {
+  WELLBEING_CARE_ROUTE,
+  WELLBEING_PROFILE_ROUTE,
+  type WellbeingCarePreferences,
+} from '@/contracts/wellbeingCare';
 import { call } from '../call';
 
 export const wellbeing = {
-  getOptionalProfile: (token: string) => call<OptionalProfile>('GET', '/me/wellbeing-profile', token),
+  getOptionalProfile: (token: string) => call<OptionalProfile>('GET', WELLBEING_PROFILE_ROUTE, token),
   updateOptionalProfile: (token: string, profile: OptionalProfile) =>
-    call<OptionalProfile>('PUT', '/me/wellbeing-profile', token, profile),
-  getWellbeingCare: (token: string) => call('GET', '/me/wellbeing-care', token),
-  updateWellbeingCare: (token: string, prefs: object) => call('PUT', '/me/wellbeing-care', token, prefs),
+    call<OptionalProfile>('PUT', WELLBEING_PROFILE_ROUTE, token, profile),
+  getWellbeingCare: (token: string) => call<WellbeingCarePreferences>('GET', WELLBEING_CARE_ROUTE, token),
+  updateWellbeingCare: (token: string, prefs: Pick<WellbeingCarePreferences, 'cycle' | 'partner'>) =>
+    call<WellbeingCarePreferences>('PUT', WELLBEING_CARE_ROUTE, token, prefs),
 };

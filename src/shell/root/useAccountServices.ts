@@ -4,10 +4,11 @@ import { useAcceptPet } from '@/components/pet/useAcceptPet';
 import { useForegroundTask } from '@/native/useForegroundTask';
 import { pendingNavigation } from '@/navigation/pendingNavigation';
 import { useBookkeepingReceiptReminderSync } from '@/notifications/useBookkeepingReceiptReminderSync';
+import { useWellbeingCareNotificationSync } from './useWellbeingCareNotificationSync';
 
 /**
- * What runs for the signed-in account, whatever gate is still open. Reminders, the floating pet, weather and widgets add
- * their lines here when they are built.
+ * What runs for the signed-in account, whatever gate is still open. The floating pet, weather and widgets add their lines
+ * here when they are built.
  */
 export function useAccountServices(token: string | null, userId: string | null) {
   const acceptPet = useAcceptPet();
@@ -25,5 +26,6 @@ export function useAccountServices(token: string | null, userId: string | null) 
     if (pet && isCurrent()) await acceptPet(pet);
   }, token);
 
+  useWellbeingCareNotificationSync(token, userId);
   useBookkeepingReceiptReminderSync(token ? userId : null, pendingNavigation.receiptReminderAccountReady);
 }
