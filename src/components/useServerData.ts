@@ -5,6 +5,7 @@ import { useDeferredFocusEffect } from '@/components/ui';
 import { useGeneration } from '@/core/generation';
 import { dropWhileRunning } from '@/core/overlap';
 import { useStableCallback } from '@/core/react';
+import { sameJsonOr } from '@/core/sameJson';
 import { useAppState } from '@/native/useAppState';
 import { useAuth } from '@/session/authContext';
 import { useServerAvailabilityExperience } from './serverAvailability';
@@ -55,7 +56,7 @@ export function useServerData<T>({ ask, accepted, failed, key = '', everyMs, sna
     try {
       const answer = await ask(token);
       if (!isCurrent()) return;
-      setKnown({ data: answer, error: null });
+      setKnown((held) => ({ data: sameJsonOr(held.data, answer), error: null }));
       remember(answer);
       accepted?.(answer);
     } catch (failure) {
@@ -88,6 +89,11 @@ export function useServerData<T>({ ask, accepted, failed, key = '', everyMs, sna
     reload: useStableCallback(() => {
       setKnown((held) => ({ ...held, error: null }));
       return load();
+    }),
+    /** Takes in the whole answer of a change. One on its way was asked before it, and is asked for anew. */
+    replace: useStableCallback((answer: T) => {
+      setKnown({ data: answer, error: null });
+      if (asking.current) void load();
     }),
     /** Takes in what a change has answered. An answer on its way was asked before it, and is asked for anew. */
     adopt: useStableCallback((change: (held: T) => T) => {

@@ -6,11 +6,11 @@ import { blockingSessionMessage, shouldHideDockForBlockingSession } from '@/exam
 import { useExamLock } from '@/exam/ExamLockProvider';
 import { useReducedMotion } from '@/native/motion';
 import { useDockVisibility } from '@/navigation/DockVisibilityProvider';
+import { resolveDockGeometry } from '@/navigation/dockGeometry';
 import { routeTopInset } from '@/navigation/pageChrome';
 import { TAB_ROUTES, type TabParamList, type TabRouteName } from '@/navigation/routes';
 import { HomeScreen } from '@/screens/home/HomeScreen';
 import { DockBlurScene } from './dock/DockBlurScene';
-import { resolveDockGeometry } from './dock/geometry';
 import { LiquidDockBar } from './dock/LiquidDockBar';
 import { useDockBlur } from './dock/useDockBlur';
 import { lazyScreens } from './lazyScreens';

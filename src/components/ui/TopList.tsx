@@ -31,6 +31,8 @@ export type TopListProps<T> = Omit<
   gap?: number;
   /** Where the first thing begins: below the floating header, unless told otherwise. */
   top?: number;
+  /** What is left free below the last row. */
+  bottom?: number;
   ref?: Ref<FlashListRef<T>>;
 };
 
@@ -43,6 +45,7 @@ export function TopList<T>({
   onRefresh,
   gap = spacing.md,
   top = HEADER_CONTENT_INSET,
+  bottom = spacing.xxxl,
   ...list
 }: TopListProps<T>) {
   const { colors } = useAppTheme();
@@ -72,7 +75,7 @@ export function TopList<T>({
       }
       contentContainerStyle={{
         paddingTop: top,
-        paddingBottom: spacing.xxxl,
+        paddingBottom: bottom,
         // Keeps the rows to a readable width without making the list itself, which scrolls, any narrower.
         paddingHorizontal: gutter + Math.max(0, (width - contentMaxWidth) / 2),
       }}

@@ -85,6 +85,7 @@ export const MonthCalendar = memo(function MonthCalendar(calendar: MonthCalendar
       </CalendarWeekRows>
       <Pressable
         accessibilityRole="button"
+        hitSlop={5}
         onPress={calendar.onToggleMode}
         style={({ pressed }) => [styles.fold, pressed && styles.pressed]}
       >
@@ -224,7 +225,7 @@ const styles = createThemedStyles((colors) => ({
   },
   workBadge: { backgroundColor: colors.warning },
   badgeText: { fontSize: 9, lineHeight: 13, fontWeight: font.w_semibold, color: colors.white },
-  fold: { alignItems: 'center', justifyContent: 'center', gap: 5, minHeight: 40 },
+  fold: { alignSelf: 'center', alignItems: 'center', justifyContent: 'center', gap: 4, minHeight: 34, minWidth: 120 },
   handle: { width: 32, height: 4, borderRadius: 2, backgroundColor: colors.line },
   foldText: { fontSize: font.tiny, color: colors.muted },
   pressed: { opacity: 0.6 },

@@ -13,8 +13,6 @@ type TaskCreateSheetProps = {
   onOpened(): void;
   onCloseStarted?(): void;
   onClose(): void;
-  /** Asked before each closing by the user. */
-  mayClose(): boolean;
   children: ReactNode;
 };
 
@@ -30,7 +28,6 @@ function OpenSheet({
   onOpened,
   onCloseStarted,
   onClose,
-  mayClose,
   children,
 }: Omit<TaskCreateSheetProps, 'visible'>) {
   const [{ transition, opening }] = useState(() => {
@@ -41,7 +38,7 @@ function OpenSheet({
   useEffect(() => transition.cancel, [transition]);
 
   function close() {
-    const token = mayClose() ? transition.close() : null;
+    const token = transition.close();
     if (token === null) return;
     onCloseStarted?.();
     setClosing(token);

@@ -47,14 +47,8 @@ export const TaskRow = memo(function TaskRow(row: TaskRowProps) {
   const starred = important && !done;
   const about = [taskSubtitle(task, cat), repeatLabel(task.repeat), DELIVERY_LABELS[task.reminderDelivery ?? '']];
   return (
-    <View
-      style={[
-        styles.row,
-        { borderLeftColor: accent, backgroundColor: tint },
-        starred && styles.starred,
-        done && styles.done,
-      ]}
-    >
+    <View style={[styles.row, { backgroundColor: tint }, starred && styles.starred, done && styles.done]}>
+      <View style={[styles.edge, { backgroundColor: done ? colors.line : starred ? colors.gold : accent }]} />
       <Pressable
         accessibilityRole="button"
         onPress={() => onPress(task)}
@@ -115,11 +109,11 @@ const styles = createThemedStyles((colors) => ({
     alignItems: 'center',
     minHeight: 64,
     paddingRight: spacing.sm,
-    borderLeftWidth: 4,
     borderRadius: radius.md,
   },
-  starred: { borderLeftColor: colors.gold, backgroundColor: colors.goldTint },
-  done: { borderLeftColor: colors.line, backgroundColor: colors.cardTint },
+  edge: { alignSelf: 'stretch', width: 3, marginVertical: spacing.md, borderRadius: 2 },
+  starred: { backgroundColor: colors.goldTint },
+  done: { backgroundColor: colors.cardTint },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
   time: {
     width: 52,

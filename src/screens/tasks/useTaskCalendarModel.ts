@@ -84,6 +84,7 @@ export function useTaskCalendarModel(inputs: TaskCalendarInputs) {
     petLine: useMemo(() => petLine(entries, todayKey), [entries, todayKey]),
 
     selectDay,
+    /** A month or a week back or forth, whichever is shown. */
     shiftMonth: useStableCallback((delta: number) => {
       if (calendarMode === 'week') selectDay(shiftDayKey(selectedKey, 7 * delta));
       else setCursor(({ y, m }) => monthOfDay(localDayKey(new Date(y, m + delta, 1).getTime())));

@@ -5,10 +5,10 @@ import { useActivitySignals } from '@/components/ActivitySignalsProvider';
 import { isSlotTab, slotTabOf, useDockPreference, visibleDockRoutes } from '@/components/dock/DockPreferenceProvider';
 import { DockPreferenceSheet } from '@/components/dock/DockPreferenceSheet';
 import { createThemedStyles, font, PRODUCT_DOCK_GLASS_PRESET, useAppTheme, useResponsiveLayout } from '@/components/ui';
+import type { DockGeometry } from '@/navigation/dockGeometry';
 import type { TabRouteName } from '@/navigation/routes';
 import { DockRouteIcon } from './DockIcon';
 import { GlassDockBackground } from './GlassDockBackground';
-import type { DockGeometry } from './geometry';
 import type { DockBlur } from './useDockBlur';
 
 const PLACES = 5;

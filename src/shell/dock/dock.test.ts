@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
+import { resolveDockGeometry } from '@/navigation/dockGeometry';
 import { initialDockBlurTargetHandoff, reduceDockBlurTargetHandoff } from './blurHandoff';
-import { resolveDockGeometry } from './geometry';
 
 it('rebuilds the blur only when the same page comes back', () => {
   const report = (state: ReturnType<typeof initialDockBlurTargetHandoff<string>>, target: string, active: boolean) =>

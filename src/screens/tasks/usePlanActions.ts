@@ -1,0 +1,88 @@
+import { useState } from 'react';
+import type { AppDialogApi } from '@/components/ui';
+import type { Task } from '@/contracts/task';
+import { useFields, useStableCallback } from '@/core/react';
+import { openDestination } from '@/navigation/pendingNavigation';
+import { useAuth } from '@/session/authContext';
+import { deriveCategory } from '@/tasks/categories';
+import { formatDueFull } from '@/tasks/dueTime';
+import { planReminders } from './planReminders';
+import { createTaskEditActions, type TaskEditForm } from './taskEditActions';
+import { createTaskOpenActions } from './taskOpenActions';
+import type { PlanCalendar } from './usePlanCalendar';
+import { monthOfDay } from './useTaskCalendarModel';
+import { type TaskCreateForm, useTaskEntryActions } from './useTaskEntryActions';
+
+const EMPTY_FORM: TaskCreateForm = {
+  input: '',
+  dueInput: '',
+  createKind: 'plan',
+  repeatInput: 'none',
+  importantInput: false,
+  reminderInput: planReminders.firstDelivery,
+};
+
+type Plans = { tasks: readonly Task[]; setTasks(tasks: Task[]): void };
+
+/** The forms of the plan tab, and all that can be done with a plan there. */
+export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalendar, dialog: AppDialogApi) {
+  const { token } = useAuth();
+  const create = useFields({
+    form: EMPTY_FORM,
+    dueError: '',
+    open: false,
+    /** The sheet is on its way out: a new wish to create waits for it. */
+    closing: false,
+    kindPickerVisible: false,
+  });
+  const [edit, setEdit] = useState<TaskEditForm | null>(null);
+  const [notice, setNotice] = useState<Task | null>(null);
+
+  const shared = { token, tasks, setTasks, reminders: planReminders, ...dialog };
+  const changes = createTaskEditActions({ ...shared, edit, setEdit });
+  const entry = useTaskEntryActions({
+    ...shared,
+    ...changes,
+    form: create.form,
+    setForm: create.setForm,
+    setDueError: create.setDueError,
+    setCreateOpen: create.setOpen,
+    setCreateKindPickerVisible: create.setKindPickerVisible,
+    selectedKey: calendar.selectedKey,
+    todayKey: calendar.todayKey,
+    showDay(day) {
+      calendar.setSelectedKey(day);
+      calendar.setCursor(monthOfDay(day));
+    },
+  });
+  const opening = createTaskOpenActions({
+    go: openDestination,
+    notice,
+    setNotice,
+    handleToggle: entry.handleToggle,
+  });
+
+  /** Opens the form that changes a plan. `choose` begins without a way to remind. */
+  function startEdit(task: Task, { purpose = 'task', choose = false }: StartEdit = {}) {
+    const due = formatDueFull(task.dueAt);
+    const reminderDelivery = choose ? 'needs_choice' : (task.reminderDelivery ?? 'needs_choice');
+    setEdit({ id: task.id, description: task.description, due, dueOriginal: due, purpose, reminderDelivery });
+  }
+
+  return {
+    ...changes,
+    ...entry,
+    ...opening,
+    create,
+    edit,
+    setEdit,
+    startEdit,
+    notice,
+    closeNotice: () => setNotice(null),
+    // Rows are drawn anew only when what they are given changes.
+    toggleRow: useStableCallback((task: Task) => void entry.handleToggle(task)),
+    openRow: useStableCallback((task: Task) => opening.handleCardPress(task, deriveCategory(task))),
+  };
+}
+
+type StartEdit = { purpose?: TaskEditForm['purpose']; choose?: boolean };
