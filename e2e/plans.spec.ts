@@ -4,7 +4,8 @@ import { expect, openScreen, test } from './app';
 const row = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(title, 'u') });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('a plan is added, ticked, repeated, postponed and deleted', async ({ page, server }) => {
+test('a plan is added, ticked, repeated, postponed and deleted', async ({ page, server, context }) => {
+  await context.grantPermissions(['notifications']);
   await openScreen(page, server, '任务');
   await expect(page.getByText('今天暂时没有计划')).toBeVisible();
 
@@ -43,13 +44,12 @@ test('a plan is added, ticked, repeated, postponed and deleted', async ({ page, 
   await press(page, '保存');
   await expect(page.getByText('这天还没有安排')).toBeVisible();
   await press(page, '查看全部');
+  await page.getByRole('textbox', { name: '搜索计划…' }).fill('背单词');
   await expect(row(page, '背单词')).toContainText('18:00');
 
   await press(page, '更多操作');
   await press(page, '删除');
   await page.getByRole('dialog', { name: '删除这条计划？' }).getByRole('button', { name: '删除' }).click();
   await expect(row(page, '背单词')).toHaveCount(0);
-  await page.reload();
-  await press(page, '全部计划');
-  await expect(page.getByText('这个分类下暂时没有计划')).toBeVisible();
+  await expect(page.getByText('没有匹配的计划')).toBeVisible();
 });

@@ -1,5 +1,5 @@
-import { View } from 'react-native';
-import { AppBottomSheet, Button, createThemedStyles, spacing, TextField, useAppTheme } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { AppBottomSheet, Button, spacing, TextField } from '@/components/ui';
 import { DeliveryChoice, DueField } from './planFormParts';
 import type { TaskEditForm } from './taskEditActions';
 
@@ -11,7 +11,6 @@ type PlanEditSheetProps = {
 
 /** Changes a plan, or gives a time to one that was only proposed. */
 export function PlanEditSheet({ edit, onChange, onSave }: PlanEditSheetProps) {
-  useAppTheme();
   const proposed = edit?.purpose === 'soft_plan';
   const cancel = () => onChange(null);
   return (
@@ -58,9 +57,9 @@ export function PlanEditSheet({ edit, onChange, onSave }: PlanEditSheetProps) {
   );
 }
 
-const styles = createThemedStyles(() => ({
+const styles = StyleSheet.create({
   form: { gap: spacing.lg },
   description: { minHeight: 72, maxHeight: 160 },
   buttons: { flexDirection: 'row', gap: spacing.md },
   button: { flex: 1 },
-}));
+});

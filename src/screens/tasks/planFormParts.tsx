@@ -13,7 +13,7 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import type { ReminderDelivery } from '@/contracts/task';
-import { calendarIntent } from '@/native/calendarIntent';
+import { getSystemCalendarBridge } from '@/notifications/systemCalendar';
 import { formatDueFull, parseDueInput } from '@/tasks/dueTime';
 import { inAnHour } from './useTaskEntryActions';
 
@@ -89,7 +89,9 @@ type DeliveryChoiceProps = { label: string; chosen: ReminderDelivery; onChoose(d
 /** Who reminds of a plan. The calendar is offered only where the app can write into it. */
 export function DeliveryChoice({ label, chosen, onChoose }: DeliveryChoiceProps) {
   const { colors } = useAppTheme();
-  const offered = DELIVERIES.filter(({ value }) => value !== 'system_calendar' || calendarIntent || chosen === value);
+  const offered = DELIVERIES.filter(
+    ({ value }) => value !== 'system_calendar' || getSystemCalendarBridge() || chosen === value,
+  );
   return (
     <View>
       <Text style={styles.label}>{label}</Text>

@@ -1,5 +1,5 @@
-import { View } from 'react-native';
-import { Button, createThemedStyles, EmptyState, OptionSelector, SearchField, spacing } from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { Button, EmptyState, OptionSelector, SearchField, spacing } from '@/components/ui';
 import type { TaskListFilter } from '@/tasks/categories';
 import type { PlanCalendar } from './usePlanCalendar';
 
@@ -51,6 +51,6 @@ export function EmptyDay({ isToday, onCreate, onToday, onShowAll }: EmptyDayProp
   );
 }
 
-const styles = createThemedStyles(() => ({
+const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing.sm },
-}));
+});

@@ -1,11 +1,18 @@
 import { api } from '@/api';
 import { userFacingErrorMessage } from '@/api/userFacingError';
+import { guideReminderPermissions } from '@/components/guideReminderPermissions';
 import type { AppDialogApi } from '@/components/ui';
 import type { ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
 import { links } from '@/native/links';
+import { fallbackTaskToOrdinaryNotification } from '@/notifications/ordinaryNotification';
+import {
+  deleteTaskFromSystemCalendar,
+  handoffTaskReminder,
+  openSystemCalendarApp,
+  recommendedReminderDelivery,
+} from '@/notifications/systemCalendar';
 import { parseDueInput } from '@/tasks/dueTime';
 import { KNOWLEDGE_TREE_REVIEW_MARKER } from '@/tasks/task';
-import type { PlanReminders } from './planReminders';
 
 /** The form that changes a plan. */
 export type TaskEditForm = {
@@ -25,8 +32,21 @@ type TaskEditContext = Pick<AppDialogApi, 'showNotice' | 'showDialog' | 'confirm
   setTasks(tasks: Task[]): void;
   edit: TaskEditForm | null;
   setEdit(edit: TaskEditForm | null): void;
-  reminders: PlanReminders;
 };
+
+const planReminders = {
+  handoffTaskReminder,
+  deleteTaskFromSystemCalendar,
+  openSystemCalendarApp,
+  fallbackTaskToOrdinaryNotification,
+  guideReminderPermissions,
+};
+
+/** How a plan will remind once its form is saved. */
+export function deliveryOf(choice: ReminderDelivery, dueAt: number | null, repeat: TaskRepeat): ReminderDelivery {
+  if (dueAt === null) return 'none';
+  return choice === 'needs_choice' ? recommendedReminderDelivery(dueAt, repeat) : choice;
+}
 
 export const isInSystemCalendar = ({ reminderDelivery }: Pick<Task, 'reminderDelivery'>) =>
   reminderDelivery === 'system_calendar' || reminderDelivery === 'system_alarm';
@@ -52,8 +72,8 @@ const openAppSettings = () => void links.openAppSettings().catch(() => undefined
  * Changing and deleting plans, with their copies in the phone's calendar. The server comes first; what the calendar then
  * cannot do never undoes that, but the user hears of it.
  */
-export function createTaskEditActions(context: TaskEditContext) {
-  const { token, tasks, setTasks, edit, setEdit, reminders, showNotice, showDialog, confirmDialog } = context;
+export function createTaskEditActions(context: TaskEditContext, reminders: typeof planReminders = planReminders) {
+  const { token, tasks, setTasks, edit, setEdit, showNotice, showDialog, confirmDialog } = context;
 
   async function openExternalReminderManager() {
     if (await reminders.openSystemCalendarApp().catch(() => false)) return;
@@ -66,7 +86,7 @@ export function createTaskEditActions(context: TaskEditContext) {
 
   const guide = () => void reminders.guideReminderPermissions({ alarm: false, reason: '这条计划的普通通知' });
 
-  async function fallbackToOrdinaryNotification(task: Task, previous?: ReminderDelivery) {
+  async function fallBackToOrdinaryNotification(task: Task, previous?: ReminderDelivery) {
     if (!token) return;
     try {
       setTasks(await reminders.fallbackTaskToOrdinaryNotification(token, task));
@@ -111,7 +131,7 @@ export function createTaskEditActions(context: TaskEditContext) {
             {
               label: '改用普通通知',
               tone: 'neutral',
-              onPress: () => void fallbackToOrdinaryNotification(task, previous),
+              onPress: () => void fallBackToOrdinaryNotification(task, previous),
             },
             { label: '暂不处理', cancel: true },
           ],
@@ -121,7 +141,7 @@ export function createTaskEditActions(context: TaskEditContext) {
         guide();
         return;
       case 'unavailable':
-        await fallbackToOrdinaryNotification(task, previous);
+        await fallBackToOrdinaryNotification(task, previous);
     }
   }
 
@@ -186,7 +206,7 @@ export function createTaskEditActions(context: TaskEditContext) {
     return {
       description: form.description.trim(),
       ...(changed && { dueAt }),
-      reminderDelivery: reminders.chosenDelivery(form.reminderDelivery, dueAt, repeat),
+      reminderDelivery: deliveryOf(form.reminderDelivery, dueAt, repeat),
     };
   }
 

@@ -6,21 +6,11 @@ import { openDestination } from '@/navigation/pendingNavigation';
 import { useAuth } from '@/session/authContext';
 import { deriveCategory } from '@/tasks/categories';
 import { formatDueFull } from '@/tasks/dueTime';
-import { planReminders } from './planReminders';
 import { createTaskEditActions, type TaskEditForm } from './taskEditActions';
 import { createTaskOpenActions } from './taskOpenActions';
 import type { PlanCalendar } from './usePlanCalendar';
 import { monthOfDay } from './useTaskCalendarModel';
-import { type TaskCreateForm, useTaskEntryActions } from './useTaskEntryActions';
-
-const EMPTY_FORM: TaskCreateForm = {
-  input: '',
-  dueInput: '',
-  createKind: 'plan',
-  repeatInput: 'none',
-  importantInput: false,
-  reminderInput: planReminders.firstDelivery,
-};
+import { emptyForm, useTaskEntryActions } from './useTaskEntryActions';
 
 type Plans = { tasks: readonly Task[]; setTasks(tasks: Task[]): void };
 
@@ -28,7 +18,7 @@ type Plans = { tasks: readonly Task[]; setTasks(tasks: Task[]): void };
 export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalendar, dialog: AppDialogApi) {
   const { token } = useAuth();
   const create = useFields({
-    form: EMPTY_FORM,
+    form: emptyForm(),
     dueError: '',
     open: false,
     /** The sheet is on its way out: a new wish to create waits for it. */
@@ -38,7 +28,7 @@ export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalenda
   const [edit, setEdit] = useState<TaskEditForm | null>(null);
   const [notice, setNotice] = useState<Task | null>(null);
 
-  const shared = { token, tasks, setTasks, reminders: planReminders, ...dialog };
+  const shared = { token, tasks, setTasks, ...dialog };
   const changes = createTaskEditActions({ ...shared, edit, setEdit });
   const entry = useTaskEntryActions({
     ...shared,

@@ -5,7 +5,7 @@ import { useServerData } from '@/components/useServerData';
 import type { Task } from '@/contracts/task';
 import { useStableCallback } from '@/core/react';
 import { useForegroundTask } from '@/native/useForegroundTask';
-import { planReminders } from './planReminders';
+import { syncTaskReminders } from '@/notifications/taskReminders';
 
 const NONE: Task[] = [];
 
@@ -30,7 +30,7 @@ export function usePlans() {
 
   // A list that is only remembered may be old: reminders are made from the server's.
   const remind = useStableCallback(() => {
-    if (loaded) planReminders.syncTaskReminders(tasks).catch(() => undefined);
+    if (loaded) syncTaskReminders(tasks).catch(() => undefined);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new list is told
   useEffect(remind, [remind, tasks, loaded]);

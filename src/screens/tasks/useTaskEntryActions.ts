@@ -9,8 +9,7 @@ import { createKeyedLocks } from '@/core/overlap';
 import { fmtDueForInput, parseDueInput } from '@/tasks/dueTime';
 import type { TaskCreateKind } from '@/tasks/quickCards';
 import { ANNIVERSARY_PREFIX, COUNTDOWN_PREFIX } from '@/tasks/task';
-import type { PlanReminders } from './planReminders';
-import { type createTaskEditActions, isInSystemCalendar } from './taskEditActions';
+import { type createTaskEditActions, deliveryOf, isInSystemCalendar } from './taskEditActions';
 
 /** The form for new plans. */
 export type TaskCreateForm = {
@@ -37,7 +36,6 @@ type TaskEntryContext = Pick<AppDialogApi, 'showNotice'> &
     todayKey: string;
     /** Shows the day of a new plan. */
     showDay(dayKey: string): void;
-    reminders: PlanReminders;
   };
 
 const KINDS: Record<TaskCreateKind, { category: string; prefix: string; repeat?: TaskRepeat; missing?: string }> = {
@@ -59,27 +57,27 @@ const KINDS: Record<TaskCreateKind, { category: string; prefix: string; repeat?:
 /** What a kind repeats by; a plan's is the user's choice and begins with none. */
 export const repeatOf = (kind: TaskCreateKind): TaskRepeat => KINDS[kind].repeat ?? 'none';
 
+export const emptyForm = (createKind: TaskCreateKind = 'plan'): TaskCreateForm => ({
+  input: '',
+  dueInput: '',
+  createKind,
+  repeatInput: repeatOf(createKind),
+  importantInput: false,
+  reminderInput: deliveryOf('needs_choice', Date.now(), 'none'),
+});
+
 const HOUR = 3_600_000;
 
 export const inAnHour = () => fmtDueForInput(new Date(Date.now() + HOUR));
 
 /** Making plans, ticking them off and starring them. The tab holds the form and the list. */
 export function useTaskEntryActions(context: TaskEntryContext) {
-  const { token, tasks, setTasks, form, setForm, selectedKey, todayKey, reminders, showNotice } = context;
+  const { token, tasks, setTasks, form, setForm, selectedKey, todayKey, showNotice } = context;
   const { setDueError, setCreateOpen, setCreateKindPickerVisible, finishReminderHandoff, removeCalendarTask } = context;
   // Two quick ticks would move a repeating plan on twice.
   const locks = useRef(createKeyedLocks()).current;
   /** A plan that is sent again after a lost answer is the same plan. */
   const sent = useRef({ body: '', id: '' });
-
-  const emptyForm = (createKind: TaskCreateKind): TaskCreateForm => ({
-    input: '',
-    dueInput: '',
-    createKind,
-    repeatInput: repeatOf(createKind),
-    importantInput: false,
-    reminderInput: reminders.firstDelivery,
-  });
 
   function openCreate(kind: TaskCreateKind = 'plan', showKindPicker = false) {
     const dueInput =
@@ -106,7 +104,7 @@ export function useTaskEntryActions(context: TaskEntryContext) {
     setDueError('');
 
     const description = prefix + title;
-    const delivery = reminders.chosenDelivery(form.reminderInput, dueAt ?? null, repeat);
+    const delivery = deliveryOf(form.reminderInput, dueAt ?? null, repeat);
     const body = JSON.stringify([description, dueAt, repeat, category, form.importantInput, delivery]);
     if (sent.current.body !== body) sent.current = { body, id: createLearningRequestId('plan') };
     const known = new Set(tasks.map(({ id }) => id));
