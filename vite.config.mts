@@ -81,10 +81,11 @@ export default defineConfig(({ mode }) => {
     },
     test: {
       // Bundles and journeys run beside the tests, so a busy machine may take its time.
-      testTimeout: 30_000,
+      testTimeout: 60_000,
+      hookTimeout: 60_000,
       env: { TZ: 'Asia/Shanghai' },
-      // Files share a process and what it has loaded: that takes a third of the time. So no test mocks a module, and none
-      // leaves anything behind.
+      // Files share a process and what it has loaded: that takes a third of the time. So no test mocks a module, and what
+      // needs a process of its own is called `x.alone.test.ts`.
       isolate: false,
       restoreMocks: true,
       unstubGlobals: true,
@@ -95,8 +96,13 @@ export default defineConfig(({ mode }) => {
             name: 'node',
             environment: 'node',
             include: ['{src,server,tools,art,modules}/**/*.test.ts'],
+            exclude: ['**/*.alone.test.ts'],
             setupFiles: ['./tools/emptyDevice.ts'],
           },
+        },
+        {
+          extends: true,
+          test: { name: 'alone', environment: 'node', include: ['{src,server}/**/*.alone.test.ts'], isolate: true },
         },
         {
           extends: true,

@@ -67,6 +67,8 @@ it('gives the server only contracts and plain rules', () => {
 it('lets no test mock a module', () => {
   const mocking = ['src', 'server', 'modules', 'art']
     .flatMap((folder) => readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((path) => join(folder, path)))
-    .filter((path) => /\.test\.tsx?$/.test(path) && /\bvi\.(?:mock|doMock)\(/.test(readFileSync(path, 'utf8')));
+    .filter(
+      (path) => /(?<!\.alone)\.test\.tsx?$/.test(path) && /\bvi\.(?:mock|doMock)\(/.test(readFileSync(path, 'utf8')),
+    );
   expect(mocking).toEqual([]);
 });
