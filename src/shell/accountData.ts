@@ -18,3 +18,4 @@ export { reminderPrefsData } from '@/notifications/reminderPrefs';
 export { emailNudgeData } from '@/onboarding/emailNudge';
 export { featureGuideData } from '@/onboarding/featureGuideSeen';
 export { petCatalogData } from '@/pet/catalogRepository';
+export { calendarFileData } from '@/schedule/calendarFile';

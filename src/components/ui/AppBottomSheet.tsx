@@ -10,6 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button } from './Button';
 import { Icon } from './Icon';
 import { ModalLayer, type ModalLayerProps } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
@@ -29,6 +30,8 @@ export type AppBottomSheetProps = {
   maxHeight?: DimensionValue;
   /** Turns the round close button into a filled one with this text, such as "完成". */
   closeLabel?: string;
+  /** For a form: "取消" before the title, and this after it. */
+  save?: { label: string; busy?: boolean; onPress(): void };
   /** What listeners hear for the area beside the panel and for the close button, where the usual words do not fit. */
   spoken?: { backdrop?: string; close?: string };
 } & Pick<ModalLayerProps, 'animation' | 'onSettled'>;
@@ -45,6 +48,7 @@ export function AppBottomSheet({
   contentStyle,
   maxHeight = '88%',
   closeLabel,
+  save,
   spoken,
   animation = 'slide',
   onSettled,
@@ -64,13 +68,18 @@ export function AppBottomSheet({
       <View style={[styles.panel, { maxHeight, paddingBottom: Math.max(bottom, spacing.md) }]}>
         <View style={styles.grabber} />
         <View style={styles.header}>
-          <View style={styles.headings}>
+          {save ? <Button label="取消" size="sm" variant="ghost" onPress={onClose} /> : null}
+          <View style={[styles.headings, save && styles.centred]}>
             <Text accessibilityRole="header" style={styles.title}>
               {title}
             </Text>
             {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
           </View>
-          <CloseControl label={closeLabel} spoken={spoken?.close} onPress={onClose} />
+          {save ? (
+            <Button label={save.label} size="sm" loading={save.busy} onPress={save.onPress} />
+          ) : (
+            <CloseControl label={closeLabel} spoken={spoken?.close} onPress={onClose} />
+          )}
         </View>
         {scrollable ? (
           <ScrollView
@@ -138,6 +147,7 @@ const styles = createThemedStyles((colors) => ({
     paddingBottom: spacing.md,
   },
   headings: { flex: 1, gap: 2 },
+  centred: { alignItems: 'center' },
   title: { color: colors.ink, fontSize: font.h2, lineHeight: 25, fontWeight: font.w_bold },
   subtitle: { color: colors.muted, fontSize: font.small, lineHeight: 19 },
   close: {

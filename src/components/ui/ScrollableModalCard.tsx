@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { Icon } from './Icon';
 import { ModalLayer } from './ModalLayer';
 import { useAppTheme } from './ThemeProvider';
@@ -9,13 +9,25 @@ type ScrollableModalCardProps = {
   visible: boolean;
   title: string;
   subtitle?: string;
+  /** Stands before the title. */
+  icon?: ReactNode;
+  titleStyle?: StyleProp<TextStyle>;
   onClose(): void;
   children?: ReactNode;
   footer?: ReactNode;
 };
 
 /** A card in the middle of the screen, for what is too long for a dialog. */
-export function ScrollableModalCard({ visible, title, subtitle, onClose, children, footer }: ScrollableModalCardProps) {
+export function ScrollableModalCard({
+  visible,
+  title,
+  subtitle,
+  icon,
+  titleStyle,
+  onClose,
+  children,
+  footer,
+}: ScrollableModalCardProps) {
   const { colors } = useAppTheme();
   return (
     <ModalLayer
@@ -28,8 +40,9 @@ export function ScrollableModalCard({ visible, title, subtitle, onClose, childre
     >
       <View style={styles.card}>
         <View style={styles.header}>
+          {icon}
           <View style={styles.fill}>
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text accessibilityRole="header" style={[styles.title, titleStyle]}>
               {title}
             </Text>
             {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
