@@ -46,7 +46,7 @@ function Detail({
 }: OccurrenceDetailProps & { visible: boolean; occurrence: ScheduleOccurrence }) {
   useAppTheme();
   const navigation = useNavigation();
-  const { restore, cancelOnce, remove, makePlan } = useOccurrenceActions({ occurrence, schedule, dialog, onClose });
+  const acts = useOccurrenceActions({ occurrence, schedule, dialog, onClose });
   const { kind, title, bookName, color, isCancelled, exceptionId } = occurrence;
   const { icon } = lookOf(kind);
 
@@ -55,27 +55,31 @@ function Detail({
     navigation.navigate(...([route, params] as never));
   }
 
-  const actions: (Action | false)[] = [
-    !!exceptionId && { label: isCancelled ? '恢复本次' : '恢复原安排', icon: 'refresh-outline', onPress: restore },
+  const undo: Action = {
+    label: isCancelled ? '恢复本次' : '恢复原安排',
+    icon: 'refresh-outline',
+    onPress: acts.restore,
+  };
+  const ofThisTime: Action[] = [
+    { label: '临时改期', icon: 'swap-horizontal-outline', onPress: () => onEdit(occurrence, true) },
+    { label: '取消本次', icon: 'calendar-clear-outline', onPress: acts.cancelOnce },
+    { label: '转为计划', icon: 'checkbox-outline', onPress: () => void acts.makePlan() },
+  ];
+  if (acts.addToSystemCalendar) {
+    ofThisTime.push({ label: '系统日历', icon: 'calendar-outline', onPress: acts.addToSystemCalendar });
+  }
+  if (kind === 'course') {
+    const topic = { prefillInput: title, sourceType: 'schedule' };
+    ofThisTime.push(
+      { label: '专注预习', icon: 'timer-outline', onPress: () => leaveFor('专注陪学', { subject: title }) },
+      { label: '知识树', icon: 'git-network-outline', onPress: () => leaveFor('知识树', topic) },
+    );
+  }
+  const actions: Action[] = [
+    ...(exceptionId ? [undo] : []),
     { label: '编辑整项', icon: 'create-outline', onPress: () => onEdit(occurrence, false) },
-    ...(isCancelled
-      ? []
-      : ([
-          { label: '临时改期', icon: 'swap-horizontal-outline', onPress: () => onEdit(occurrence, true) },
-          { label: '取消本次', icon: 'calendar-clear-outline', onPress: cancelOnce },
-          { label: '转为计划', icon: 'checkbox-outline', onPress: makePlan },
-        ] as const)),
-    ...(isCancelled || kind !== 'course'
-      ? []
-      : ([
-          { label: '专注预习', icon: 'timer-outline', onPress: () => leaveFor('专注陪学', { subject: title }) },
-          {
-            label: '知识树',
-            icon: 'git-network-outline',
-            onPress: () => leaveFor('知识树', { prefillInput: title, sourceType: 'schedule' }),
-          },
-        ] as const)),
-    { label: '删除整项', icon: 'trash-outline', onPress: remove, danger: true },
+    ...(isCancelled ? [] : ofThisTime),
+    { label: '删除整项', icon: 'trash-outline', onPress: acts.remove, danger: true },
   ];
 
   return (
@@ -93,7 +97,9 @@ function Detail({
     >
       <Facts occurrence={occurrence} />
       <View style={styles.actions}>
-        {actions.map((action) => (action ? <ActionButton key={action.label} {...action} /> : null))}
+        {actions.map((action) => (
+          <ActionButton key={action.label} {...action} />
+        ))}
       </View>
     </ScrollableModalCard>
   );

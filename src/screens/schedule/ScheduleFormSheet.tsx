@@ -215,7 +215,7 @@ function Repeat({ form, set }: { form: ScheduleForm; set(change: Partial<Schedul
             />
           </View>
           <TextField
-            accessibilityLabel="指定周次"
+            label="指定周次"
             hint="可选：指定周次，如 1,2,5,8（空着按单双周）"
             keyboardType="numbers-and-punctuation"
             value={form.weekNumbers}

@@ -1,6 +1,8 @@
 import { api } from '@/api';
-import type { AppDialogApi } from '@/components/ui';
+import { AppAlert, type AppDialogApi, userFacingErrorMessage } from '@/components/ui';
 import type { ScheduleOccurrence } from '@/contracts/schedule';
+import { links } from '@/native/links';
+import { getSystemCalendarBridge, upsertScheduleOccurrenceInSystemCalendar } from '@/notifications/systemCalendar';
 import { dateLabel } from '@/schedule/scheduleDays';
 import { type Schedule, useRequestNames } from './useSchedule';
 
@@ -76,6 +78,9 @@ export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: 
         { title: '删除失败', fallback: '这项安排还在，请稍后再试。' },
       ),
 
+    /** Null in a build that has no way into the phone's calendar. */
+    addToSystemCalendar: getSystemCalendarBridge() && (() => void handToSystemCalendar(occurrence, dialog, onClose)),
+
     async makePlan() {
       const description = `${title} · ${kind === 'shift' ? '上班准备' : '课前准备'}`;
       const dueAt = Math.max(Date.now() + MINUTE, startAt - 30 * MINUTE);
@@ -111,4 +116,39 @@ export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: 
       });
     },
   };
+}
+
+const SAVED = '这次安排已经直接保存，不需要再到日历页面确认。澄屿只会管理自己创建的对应条目。';
+
+async function handToSystemCalendar(
+  occurrence: ScheduleOccurrence,
+  { showNotice }: Pick<AppDialogApi, 'showNotice'>,
+  onClose: () => void,
+) {
+  try {
+    const answer = await upsertScheduleOccurrenceInSystemCalendar(occurrence);
+    if (answer === 'created' || answer === 'updated') {
+      onClose();
+      const title = answer === 'created' ? '已加入系统日历' : '系统日程已更新';
+      showNotice({ title, tone: 'success', message: SAVED });
+    } else if (answer === 'permission_required') {
+      AppAlert.alert(
+        '需要日历访问权限',
+        '请允许澄屿新增和更新自己创建的日程；拒绝授权不会影响澄屿内的排班表或课程表。',
+        [
+          { text: '取消', style: 'cancel' },
+          { text: '去应用设置', onPress: () => void links.openAppSettings() },
+        ],
+      );
+    } else {
+      showNotice({
+        title: '没有可写入的系统日历',
+        tone: 'warning',
+        message: '请先在系统日历中启用一个可写入的日历账户；澄屿内的安排没有受到影响。',
+      });
+    }
+  } catch (error) {
+    const message = userFacingErrorMessage(error, '请稍后再试。');
+    showNotice({ title: '写入系统日历失败', tone: 'danger', message });
+  }
 }

@@ -7,6 +7,7 @@ import type { ScheduleBook, ScheduleEvent } from '@/contracts/schedule';
 import { localDayKey, shiftDayKey } from '@/core/days';
 import { singleFlight } from '@/core/overlap';
 import { useBusyAction, useFields, useStableCallback } from '@/core/react';
+import { syncScheduleReminders } from '@/notifications/scheduleReminders';
 import { byLocalDay, rangeFor, type ScheduleView, shiftCursor } from '@/schedule/scheduleDays';
 import { useAuth } from '@/session/authContext';
 import { lookOf } from './kinds';
@@ -92,8 +93,12 @@ export function useSchedule({ showNotice }: AppDialogApi) {
           return false;
         }
       });
-      if (done) void refresh();
-      return done ?? false;
+      if (!done || !token) return false;
+      void refresh();
+      syncScheduleReminders(token, { force: true }).catch((error: unknown) =>
+        console.warn('schedule reminder sync failed', error),
+      );
+      return true;
     },
   );
 
