@@ -206,15 +206,15 @@ describe('a provider that fails', () => {
   it('by silence, by nonsense or by its absence is told, too', async () => {
     const hasty = { after: (_: number, run: () => void) => systemClock.after(50, run) };
     const input = { providerId: 'qwen', modelId: 'm', messages: [] } as const;
-    const ask = async (fetch?: typeof globalThis.fetch) => {
-      const { sendByokCompletion } = createByokTransport({ withApiKey: withByokApiKey, clock: hasty, fetch });
+    const ask = async (ports: { clock?: typeof hasty; fetch?: typeof globalThis.fetch } = {}) => {
+      const { sendByokCompletion } = createByokTransport({ withApiKey: withByokApiKey, ...ports });
       return describeByokError(await failureOf(sendByokCompletion('lin', input)));
     };
     replies[`${PROVIDER}/chat/completions`] = 'silence';
-    expect(await ask()).toContain('等了一分钟');
+    expect(await ask({ clock: hasty })).toContain('等了一分钟');
     replies[`${PROVIDER}/chat/completions`] = says('');
     expect(await ask()).toContain('内容看不懂');
-    expect(await ask(() => Promise.reject(new TypeError('offline')))).toContain('检查一下网络');
+    expect(await ask({ fetch: () => Promise.reject(new TypeError('offline')) })).toContain('检查一下网络');
     await clearByokForAccount('lin');
     expect(await ask()).toBe('刚才没能连上你配置的模型服务，稍后再试一次吧。');
     expect((await refreshModelDirectory('lin', 'qwen')).degradedReason).toContain('还没有保存这一家的密钥');

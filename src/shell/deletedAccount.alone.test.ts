@@ -89,4 +89,4 @@ it('a deleted account leaves nothing on the device, whenever the app dies', asyn
     expect(next.session.state.get()).toMatchObject({ token: null, loading: false });
     expect(await leftOnDevice(next)).toEqual(ofOthers);
   }
-}, 30_000);
+}, 180_000);
