@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react';
 import { transformWithOxc } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { iconFont } from './tools/iconFont.ts';
+import { pageScript } from './tools/pageScript.ts';
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 const extensions = ['.web.tsx', '.web.ts', '.web.mjs', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.jsx', '.json'];
@@ -29,7 +30,7 @@ const buildSettings = Object.fromEntries(
 export default defineConfig(({ mode }) => {
   const development = mode === 'development';
   return {
-    plugins: [iconFont(), jsxInJs, development && react()],
+    plugins: [iconFont(), pageScript(), jsxInJs, development && react()],
     assetsInclude: ['**/*.ttf'],
     resolve: {
       alias: [

@@ -1,3 +1,4 @@
 import { buildIconFont } from './iconFont';
+import { buildPageScript } from './pageScript';
 
-await buildIconFont();
+await Promise.all([buildIconFont(), buildPageScript()]);

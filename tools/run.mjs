@@ -193,7 +193,7 @@ async function test(...paths) {
   const unitReport = '.cache/unit.json';
   const journeyReport = '.cache/journeys.json';
   for (const report of [unitReport, journeyReport]) writeFileSync(report, '{}');
-  // The cut icon font has to exist before the type check and the bundles read it.
+  // What is generated has to exist before the type check and the bundles read it.
   await must('准备图标', tool('tsx'), ['tools/buildIcons.ts']);
   // The lanes build past `buildWeb`, which must not take their build for its own.
   for (const build of ['web', 'journeys']) writeMark(build, '');
@@ -226,6 +226,17 @@ async function test(...paths) {
         env: offlineExpo,
       },
       { name: '手机旅程', needs: ['手机脚本'], command: tool('tsx'), args: ['tools/phone/walk.ts'] },
+      {
+        name: '手机组件页',
+        command: tool('expo'),
+        args: [
+          ...['export:embed', '--platform', 'android', '--dev', 'false', '--minify', 'false'],
+          ...['--entry-file', 'tools/phone/kit.ts', '--assets-dest', 'dist/phoneKit/res'],
+          ...['--bundle-output', 'dist/phoneKit/index.js'],
+        ],
+        env: offlineExpo,
+      },
+      { name: '手机分享图', needs: ['手机组件页'], command: tool('tsx'), args: ['tools/phone/walkCard.ts'] },
     ],
   ]);
   const unit = readJson(unitReport);

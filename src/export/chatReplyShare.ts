@@ -66,7 +66,7 @@ export async function renderChatReplyShare({
   let pdf: string | null = null;
   try {
     await files.makeDirectory(folder);
-    const { uri } = await htmlPages.print({ html, ...cssPxPageSize(900, 1350) });
+    const { uri } = await htmlPages.layOut({ html, ...cssPxPageSize(900, 1350) });
     pdf = uri;
     check();
     const pages = await renderEveryFootprintSharePage({

@@ -45,7 +45,7 @@ export async function labelPicture(uri: string, metadata: AigcMetadata, failure:
 export async function renderHtmlShareCard(request: HtmlShareCardRequest): Promise<LocalShareCard> {
   const { html, pageSize, namespace, cacheDirectory, renderWidth = 2160, aigcMetadata } = request;
   const documentId = safeShareFileName(request.documentId, 'share-card');
-  const { uri: pdf } = await htmlPages.print({ html, ...pageSize });
+  const { uri: pdf } = await htmlPages.layOut({ html, ...pageSize });
   try {
     await clearMipoPdfCache(namespace, documentId);
     const page = await renderMipoPdfPage(pdf, namespace, documentId, 0, renderWidth);

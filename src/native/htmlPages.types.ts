@@ -6,7 +6,12 @@ export type PrintRequest = {
   height: number;
 };
 
-/** Lays a document out on pages and writes them as a PDF file, which belongs to the caller. */
+type Pages = { uri: string; pageCount: number };
+
+/** Lays a document out on pages. The file that comes of it belongs to the caller. */
 export interface HtmlPages {
-  print(request: PrintRequest): Promise<{ uri: string; pageCount: number }>;
+  /** Writes a PDF, to be handed to the user. */
+  print(request: PrintRequest): Promise<Pages>;
+  /** For pictures of the pages: what it writes is for `renderMipoPdfPage` alone, and no page is drawn before that. */
+  layOut(request: PrintRequest): Promise<Pages>;
 }

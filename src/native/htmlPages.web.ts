@@ -1,40 +1,28 @@
 import { fileAddress } from './addresses';
+import { canvasBlob } from './canvas.web';
 import { files } from './files';
 import type { HtmlPages } from './htmlPages.types';
-import { drawPage, layOutPages, type PageLayout } from './pageLayout.web';
-import { canvasBlob } from './picture.web';
+import { layOut, PIXELS_PER_POINT } from './laidOutPages';
+import type { PageLayout } from './pageLayout.types';
+import { drawPage, layOutPages } from './pageLayout.web';
 import { type PdfPicture, picturePdf } from './picturePdf';
 import { random } from './random';
 
-const FOLDER = fileAddress('cache', 'Print');
-const PIXELS_PER_POINT = 4 / 3;
-
-/** A browser cannot print into a file. The pages are drawn instead; their layout lies beside the PDF, to be drawn sharper. */
-export const layoutAddress = (pdf: string) => `${pdf}.layout`;
-
 export const htmlPages: HtmlPages = {
+  /** A browser cannot print into a file: the PDF is one of pictures. */
   async print({ html, width, height }) {
-    await dropOrphans();
     const layout = await layOutPages(html, width * PIXELS_PER_POINT, height * PIXELS_PER_POINT);
     const pictures: PdfPicture[] = [];
-    for (let index = 0; index < layout.pageCount; index += 1) pictures.push(await pagePicture(layout, index));
-    const uri = `${FOLDER}/${random.uuid()}.pdf`;
+    while (pictures.length < layout.pageCount) pictures.push(await pagePicture(layout, pictures.length));
+    const uri = fileAddress('cache', 'Print', `${random.uuid()}.pdf`);
     await files.write(uri, picturePdf(pictures, { width, height }));
-    await files.write(layoutAddress(uri), JSON.stringify(layout));
     return { uri, pageCount: layout.pageCount };
   },
+  layOut,
 };
 
 async function pagePicture(layout: PageLayout, index: number): Promise<PdfPicture> {
   const canvas = await drawPage(layout, index, layout.width * 1.5);
   const jpeg = await canvasBlob(canvas, 'image/jpeg', 0.9);
   return { jpeg: new Uint8Array(await jpeg.arrayBuffer()), width: canvas.width, height: canvas.height };
-}
-
-/** Whoever had a PDF printed deletes only that; its layout goes at the next printing. */
-async function dropOrphans() {
-  const uris = new Set(files.list(FOLDER).map((entry) => entry.uri));
-  for (const uri of uris) {
-    if (uri.endsWith('.layout') && !uris.has(uri.slice(0, -'.layout'.length))) await files.delete(uri);
-  }
 }

@@ -1,7 +1,8 @@
+import { canvasBlob, drawPicture } from './canvas.web';
 import { type ChosenFile, chooseFiles } from './chooseFiles.web';
 import { files } from './files';
 import type { ImagePicker, PickedImage } from './imagePicker.types';
-import { canvasBlob, decodePicture, drawPicture } from './picture.web';
+import { decodePicture } from './picture.web';
 
 export type { PickedImage } from './imagePicker.types';
 

@@ -1,8 +1,9 @@
 import { toBase64 } from '@/core/bytes';
 import { fileAddress } from './addresses';
+import { canvasBlob, drawPicture } from './canvas.web';
 import { files } from './files';
 import type { ImageTools } from './imageTools.types';
-import { canvasBlob, decodePicture, drawPicture, pictureBlob } from './picture.web';
+import { decodePicture, pictureBlob } from './picture.web';
 import { random } from './random';
 
 export const imageTools: ImageTools = {

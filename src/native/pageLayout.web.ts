@@ -1,19 +1,5 @@
-import { canvasBlob, drawPicture } from './picture.web';
-
-/**
- * A printed document in a browser: the same content in columns, each as large as a page's inside. One page is the SVG
- * picture that shows one column. Sizes are CSS pixels.
- */
-export type PageLayout = {
-  width: number;
-  height: number;
-  margin: { top: number; right: number; bottom: number; left: number };
-  pageCount: number;
-  /** Colour of the paper where the content leaves it free. */
-  background: string;
-  /** The document as XHTML. */
-  content: string;
-};
+import { canvasBlob, drawPicture } from './canvas.web';
+import type { PageLayout, PagePng } from './pageLayout.types';
 
 const PIXELS_PER_UNIT: Record<string, number> = { px: 1, pt: 4 / 3, in: 96, cm: 96 / 2.54, mm: 96 / 25.4 };
 /** What browsers add themselves when they print: a table's head that stays whole is repeated on every page. */
@@ -52,11 +38,11 @@ export async function drawPage(layout: PageLayout, index: number, wantedWidth: n
   });
 }
 
-export const pagePng = async (layout: PageLayout, index: number, width: number) => {
+export async function pagePng(layout: PageLayout, index: number, width: number): Promise<PagePng> {
   const canvas = await drawPage(layout, index, width);
   const blob = await canvasBlob(canvas, 'image/png');
   return { bytes: new Uint8Array(await blob.arrayBuffer()), width: canvas.width, height: canvas.height };
-};
+}
 
 /** The document without what could run or load, and with what is meant for paper said in terms of columns. */
 function cleaned(html: string): { content: string; css: string } {
@@ -116,25 +102,30 @@ function pageSvg({ width, height, margin, content }: PageLayout, index: number, 
   ].join('');
 }
 
-/** Shows a picture's document where nobody sees it and no script runs, and hands it over once all is loaded. */
+/**
+ * Shows a picture's document where nobody sees it and no script runs, and hands it over once all is there. It is built
+ * in place, since a locked page may load no address.
+ */
 async function inFrame(svg: string, width: number, height: number, look: (page: Document) => void): Promise<void> {
   const frame = document.createElement('iframe');
   frame.setAttribute('sandbox', 'allow-same-origin');
   frame.setAttribute('aria-hidden', 'true');
   frame.tabIndex = -1;
   frame.style.cssText = `position:fixed;left:-${width + 9}px;top:0;width:${width}px;height:${height}px;border:0`;
-  const url = URL.createObjectURL(new Blob([svg], { type: 'image/svg+xml' }));
+  document.body.append(frame);
   try {
-    await new Promise<void>((resolve) => {
-      frame.onload = () => resolve();
-      frame.src = url;
-      document.body.append(frame);
-    });
     const page = frame.contentDocument;
-    if (!page?.querySelector('foreignObject')) throw new Error('The document could not be laid out');
+    const picture = new DOMParser().parseFromString(svg, 'image/svg+xml').documentElement;
+    if (!page || !picture.querySelector('foreignObject')) throw new Error('The document could not be laid out');
+    // With a doctype it follows the same rules as the picture.
+    page.open();
+    page.write('<!doctype html>');
+    page.close();
+    page.replaceChild(page.adoptNode(picture), page.documentElement);
+    await Promise.all([...page.querySelectorAll('img')].map((image) => image.decode().catch(() => undefined)));
+    await page.fonts.ready;
     look(page);
   } finally {
     frame.remove();
-    URL.revokeObjectURL(url);
   }
 }

@@ -1,4 +1,5 @@
 import { appAddress, deviceAddress } from './deviceFolders';
+import { laidOutPagesRenderer } from './laidOutPages';
 import { optionalModule } from './optionalModule';
 import type { PdfRenderer } from './pdfRenderer.types';
 
@@ -19,5 +20,9 @@ function withAppAddresses(phone: PdfRenderer): PdfRenderer {
 
 const phoneModule = optionalModule<PdfRenderer>('MipoPdfRenderer');
 
-/** Null in a build without the module. */
-export const pdfRenderer: PdfRenderer | null = phoneModule && withAppAddresses(phoneModule);
+/** Whether this build can draw the pages of any PDF. */
+export const readsPdf = phoneModule !== null;
+
+export const pdfRenderer: PdfRenderer = phoneModule
+  ? withAppAddresses(phoneModule)
+  : laidOutPagesRenderer('当前安装包暂不包含 PDF 页面渲染能力，请在下一版安装包中使用。');

@@ -11,6 +11,7 @@ export type AdaptersMatch = [
   Same<typeof import('./headlessTask.web'), typeof import('./headlessTask')>,
   Same<typeof import('./htmlPages.web'), typeof import('./htmlPages')>,
   Same<typeof import('./location.web'), typeof import('./location')>,
+  Same<typeof import('./pageLayout.web'), typeof import('./pageLayout')>,
   Same<typeof import('./pdfRenderer.web'), typeof import('./pdfRenderer')>,
   Same<typeof import('./speech.web'), typeof import('./speech')>,
   Same<typeof import('./userFolder.web'), typeof import('./userFolder')>,

@@ -1,13 +1,16 @@
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { request as send } from 'node:http';
-import { join } from 'node:path';
+import { basename, join, parse } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import Database from 'better-sqlite3';
 import { expoFiles } from './expoFiles';
 import type { Loose, World } from './world';
 
 /** Expo's modules. Files, the database and requests are real; other methods answer null, as if nothing had happened. */
-export function installExpoModules(phone: World, folder: string, reach: (url: string) => string) {
+type Places = { folder: string; resources?: string };
+
+export function installExpoModules(phone: World, { folder, resources }: Places, reach: (url: string) => string) {
   const { world, run, json, bytes, answer } = phone;
   world.expo = run(`(() => {
     class EventEmitter {
@@ -51,7 +54,11 @@ export function installExpoModules(phone: World, folder: string, reach: (url: st
     },
     ExponentConstants: { manifest: '{}', executionEnvironment: 'bare', systemFonts: json([]) },
     ExpoFontLoader: { getLoadedFonts: () => json([]) },
-    ExpoAsset: { downloadAsync: (url: string) => answer(() => url) },
+    ExpoAsset: { downloadAsync: (url: string) => answer(() => (resources ? unpack(url, resources, folder) : url)) },
+    ExpoMediaLibraryNext: {
+      requestPermissionsAsync: allowed,
+      Asset: run('(class extends expo.SharedObject { static async create() {} })'),
+    },
     ExpoNotificationPermissionsModule: { getPermissionsAsync: allowed, requestPermissionsAsync: allowed },
     ExpoNotificationScheduler: { getAllScheduledNotificationsAsync: none },
     ExpoNotificationPresenter: { getPresentedNotificationsAsync: none },
@@ -59,7 +66,7 @@ export function installExpoModules(phone: World, folder: string, reach: (url: st
   };
   const silent = `
     ExpoBlur ExpoClipboard ExpoCryptoAES ExpoDocumentPicker ExpoImageManipulator ExpoLocation ExpoMediaLibrary
-    ExpoMediaLibraryNext ExpoPrint ExpoSharing ExpoSplashScreen ExpoSystemUI ExponentImagePicker ExpoBadgeModule
+    ExpoPrint ExpoSharing ExpoSplashScreen ExpoSystemUI ExponentImagePicker ExpoBadgeModule
     ExpoNotificationCategoriesModule ExpoPushTokenManager ExpoNotificationChannelManager
     ExpoNotificationChannelGroupManager ExpoNotificationsHandlerModule ExpoBackgroundNotificationTasksModule
     NotificationsServerRegistrationModule ExpoApplication`;
@@ -87,6 +94,16 @@ export function installExpoModules(phone: World, folder: string, reach: (url: st
     getViewConfig: () => json({ validAttributes: {}, directEventTypes: {} }),
     uuidv4: randomUUID,
   });
+}
+
+/** A picture of the package goes by its name alone, and is a file only once it has been copied. */
+function unpack(name: string, resources: string, folder: string): string {
+  const packed = readdirSync(resources, { recursive: true, encoding: 'utf8' });
+  const found = packed.find((path) => parse(path).name === name);
+  if (!found) return name;
+  const copy = join(folder, 'cache', basename(found));
+  copyFileSync(join(resources, found), copy);
+  return pathToFileURL(copy).href;
 }
 
 /** The module behind `expo-sqlite`, on a real database. */

@@ -3,11 +3,14 @@ import { inspect } from 'node:util';
 import { installExpoModules } from './expoModules';
 import { installReactNativeModules } from './reactNativeModules';
 import { createScreen, type Drawn } from './screen';
+import { createWebViews } from './webView';
 import { createWorld, type Loose } from './world';
 
 export type PhoneOptions = {
   /** The Android bundle as JavaScript. */
   bundle: string;
+  /** The folder of the pictures in the app's package, for a walk that reads them. */
+  resources?: string;
   /** Where the phone keeps what the app stores. */
   folder: string;
   /** The server that the phone finds under its own address, as over a cable. */
@@ -18,7 +21,7 @@ export type PhoneOptions = {
  * Runs the app's real Android code against a phone made of stand-ins: React Native draws, Expo's packages call their
  * native halves, and here is what answers them. Finds what breaks on the phone only, without one.
  */
-export function startPhone({ bundle, folder, server }: PhoneOptions) {
+export function startPhone({ bundle, resources, folder, server }: PhoneOptions) {
   const complaints: string[] = [];
   const complain = (what: unknown) => complaints.push(typeof what === 'string' ? what : inspect(what));
   const parts = createWorld(complain);
@@ -30,9 +33,15 @@ export function startPhone({ bundle, folder, server }: PhoneOptions) {
   const call = (module: string, method: string, ...values: unknown[]) =>
     enter(() => callable[module]()[method](...values.map(json)))();
 
-  const screen = createScreen(parts, complain);
+  const webViews = createWebViews(({ props }, data) =>
+    call('RNCWebViewMessagingModule', 'onMessage', {
+      messagingModuleName: props.messagingModuleName,
+      nativeEvent: { data },
+    }),
+  );
+  const screen = createScreen(parts, complain, webViews.show);
   installReactNativeModules(parts, screen.size, (level: number, message: string) => level >= 2 && complain(message));
-  installExpoModules(parts, folder, (url) => url.replace(/^http:\/\/127\.0\.0\.1:\d+/u, server));
+  installExpoModules(parts, { folder, resources }, (url) => url.replace(/^http:\/\/127\.0\.0\.1:\d+/u, server));
   enter(() => run(readFileSync(bundle, 'utf8')))();
   call('AppRegistry', 'runApplication', 'main', { rootTag: 1, initialProps: {} });
 
@@ -59,6 +68,9 @@ export function startPhone({ bundle, folder, server }: PhoneOptions) {
       screen.fire(await find(name, ({ kind }) => kind.includes('TextInput')), 'topChange', { text, eventCount: 1 });
     },
     back: () => call('RCTDeviceEventEmitter', 'emit', 'hardwareBackPress', null),
-    stop: parts.stop,
+    stop() {
+      parts.stop();
+      void webViews.close();
+    },
   };
 }

@@ -7,7 +7,11 @@ const INSETS = { top: 24, bottom: 24, left: 0, right: 0 };
 const TEXT = ['RCTText', 'RCTVirtualText'];
 
 /** The phone's screen: takes what the app draws and hands touches back. It knows no real layout, only plausible sizes. */
-export function createScreen({ world, enter, after, json }: World, complain: (text: string) => void) {
+export function createScreen(
+  { world, enter, after, json }: World,
+  complain: (text: string) => void,
+  showPage: (view: Drawn) => void,
+) {
   let drawn: Drawn[] = [];
   let dispatch: Loose = null;
   let priority = 32;
@@ -49,6 +53,7 @@ export function createScreen({ world, enter, after, json }: World, complain: (te
       const layout = { x: 0, y: 0, ...sizeOf(node) };
       if (node.props.onLayout) fire(node, 'topLayout', { layout }, 32);
       if (node.kind === 'RNCSafeAreaProvider') fire(node, 'topInsetsChange', { insets: INSETS, frame: layout }, 32);
+      if (node.kind === 'RNCWebView') showPage(node);
       if (node.kind === 'RCTImageView') fire(node, 'topLoad', { source: { width: 100, height: 100, uri: '' } }, 32);
     }
   }

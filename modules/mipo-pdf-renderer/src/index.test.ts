@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { laidOutPagesRenderer } from '@/native/laidOutPages';
 import type { PdfRenderer } from '@/native/pdfRenderer.types';
 import { createMipoPdf, MipoPdfRendererError } from './index';
 
@@ -21,7 +22,7 @@ it.each([
 });
 
 it('says so when the build is without a renderer, and clears in silence', async () => {
-  const { renderMipoPdfPage, clearMipoPdfCache } = createMipoPdf(null);
+  const { renderMipoPdfPage, clearMipoPdfCache } = createMipoPdf(laidOutPagesRenderer('请在下一版安装包中使用。'));
   await expect(renderMipoPdfPage('file:///cache/a.pdf', 'n', 'd', 0, 1800)).rejects.toThrow('下一版安装包');
   await expect(clearMipoPdfCache('n', 'd')).resolves.toBeUndefined();
   await expect(createMipoPdf(broken(new Error())).clearMipoPdfCache('n', 'd')).resolves.toBeUndefined();

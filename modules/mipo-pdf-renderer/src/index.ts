@@ -3,7 +3,6 @@ import type { PdfRenderer, RenderedPage } from '@/native/pdfRenderer.types';
 
 export type { RenderedPage } from '@/native/pdfRenderer.types';
 
-const MISSING = '当前安装包暂不包含 PDF 页面渲染能力，请在下一版安装包中使用。';
 const UNKNOWN_CODE = 'ERR_PDF_RENDER_FAILED';
 
 /** What a part of the phone's error code means for the user; the first that fits counts. */
@@ -37,9 +36,8 @@ function translated(error: unknown): MipoPdfRendererError {
 }
 
 /** The PDF pages of one renderer; the app's own by default. */
-export function createMipoPdf(renderer: PdfRenderer | null = pdfRenderer) {
+export function createMipoPdf(renderer: PdfRenderer = pdfRenderer) {
   async function run<T>(work: (present: PdfRenderer) => Promise<T>): Promise<T> {
-    if (!renderer) throw new Error(MISSING);
     try {
       return await work(renderer);
     } catch (error) {
@@ -73,7 +71,7 @@ export function createMipoPdf(renderer: PdfRenderer | null = pdfRenderer) {
 
     /** Never fails. */
     clearMipoPdfCache: async (namespace: string, documentId: string): Promise<void> => {
-      await renderer?.clearCache(namespace, documentId).catch(() => {});
+      await renderer.clearCache(namespace, documentId).catch(() => {});
     },
   };
 }
