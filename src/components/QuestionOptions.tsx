@@ -1,5 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { accentWash, createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
+import { createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import { optionLabel, optionTextsWithoutLabels } from '@/exam/optionLabels';
 
 export type OptionOutcome = 'right' | 'wrong';
@@ -86,7 +86,7 @@ const styles = createThemedStyles((colors) => ({
     backgroundColor: colors.glassStrong,
   },
   pressed: { opacity: 0.75 },
-  picked: { borderColor: colors.brand, backgroundColor: accentWash(colors) },
+  picked: { borderColor: colors.brand, backgroundColor: colors.brandTint },
   right: { borderColor: colors.success, backgroundColor: colors.successTint },
   wrong: { borderColor: colors.danger, backgroundColor: colors.dangerTint },
   mark: { fontSize: font.body, lineHeight: 22, fontWeight: font.w_bold, color: colors.muted },

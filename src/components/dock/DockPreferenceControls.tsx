@@ -1,5 +1,5 @@
 import { Pressable, Text, View } from 'react-native';
-import { accentWash, createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
+import { createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import type { AccountPreference } from '@/session/useAccountPreference';
 import { type DockPreference, useDockPreference } from './DockPreferenceProvider';
 
@@ -83,7 +83,7 @@ const styles = createThemedStyles((colors) => ({
     borderRadius: radius.md,
     backgroundColor: colors.surface,
   },
-  chosen: { borderColor: colors.brand, backgroundColor: accentWash(colors) },
+  chosen: { borderColor: colors.brand, backgroundColor: colors.brandTint },
   disabled: { opacity: 0.6 },
   pressed: { opacity: 0.8 },
   texts: { flex: 1, gap: 2 },
