@@ -3,6 +3,8 @@ import { keyValue } from '@/native/keyValue';
 
 export const CALENDAR_MODE_KEY = 'zp-plan-calendar-mode';
 export const PLAN_QUICK_CARDS_KEY = 'zp-plan-quick-cards-v1';
+/** "1" once the user doesn't want to be asked for a footprint after a plan is done. */
+export const PLAN_FOOTPRINT_OFF_KEY = 'zp-plan-footprint-prompt-off';
 /** Written by earlier versions only. */
 export const SCHEDULE_CARDS_KEY = 'zp-plan-schedule-cards';
 
