@@ -207,6 +207,49 @@ describe('a running server', () => {
     expect((await send('长'.repeat(20_001))).body.error).toContain('最多 20000 个字');
   });
 
+  test('holds a collected thing once, finds it by kind and words, and gives it back whole', async () => {
+    const reply = {
+      kind: 'chat_message',
+      sourceType: 'chat',
+      sourceId: 'm1',
+      title: '珀珀的回复',
+      summary: '呋塞米……',
+      detail: '呋塞米抑制 Na-K-2Cl 共转运体',
+      route: '聊天',
+      routeParams: { collectionSnapshotVersion: 1, collectionContext: '它怎么起效？' },
+    };
+    const node = {
+      ...reply,
+      kind: 'knowledge_node',
+      sourceType: 'knowledge_tree_node',
+      title: '100%',
+      routeParams: null,
+    };
+    const post = async (item: object) => (await server.call('POST', '/collections', item, token)).body;
+    const get = async (path: string) => (await server.call('GET', `/collections${path}`, undefined, token)).body;
+    const found = async (query: string) => (await get(`?${query}`)).items.map(({ title }: typeof reply) => title);
+    expect(await post({ ...reply, detail: null })).toEqual({ created: true });
+    const [{ id }] = (await get('')).items;
+    expect(await get(`/${id}`)).toMatchObject({ content: '呋塞米……', context: '它怎么起效？', incomplete: true });
+    time += 1;
+    expect(await post(node)).toEqual({ created: true });
+    expect(await found('')).toEqual(['100%', '珀珀的回复']);
+    time += 1;
+    expect(await post(reply)).toEqual({ created: false });
+    expect(await found('')).toEqual(['珀珀的回复', '100%']);
+    expect(await get(`/${id}`)).toMatchObject({ item: reply, content: reply.detail, incomplete: false });
+
+    expect(await found('q=na-k&kind=chat_message')).toEqual(['珀珀的回复']);
+    expect(await found('q=%25')).toEqual(['100%']);
+    expect(await found('limit=1')).toHaveLength(1);
+    const other = await server.signUp();
+    for (const method of ['GET', 'DELETE']) {
+      expect((await server.call(method, `/collections/${id}`, undefined, other.token)).status).toBe(404);
+    }
+    await server.call('DELETE', `/collections/${id}`, undefined, token);
+    expect(await found('')).toEqual(['100%']);
+  });
+
   test('the copy of all records holds what hangs on them too', async () => {
     const post = async (path: string, body: object) => (await server.call('POST', path, body, token)).body;
     const look = { kind: 'course', color: '#2f8a68' };
