@@ -7,6 +7,7 @@ import {
   ErrorLine,
   NavRow,
   ProgressBar,
+  RoundButton,
   RowGroup,
   SearchField,
   StepperRow,
@@ -78,6 +79,11 @@ export function KitRows() {
         />
         <NavRow icon="medkit-outline" title="医疗急救 120" external tone="danger" last onPress={nothing} />
       </RowGroup>
+      <KitRow name="RoundButton">
+        <RoundButton label="刷新" icon="refresh-outline" onPress={nothing} />
+        <RoundButton label="刷新" icon="refresh-outline" disabled onPress={nothing} />
+        <RoundButton label="正在刷新" icon="refresh-outline" busy onPress={nothing} />
+      </KitRow>
       <KitRow name="useToast">
         <Button
           label="说一句话"

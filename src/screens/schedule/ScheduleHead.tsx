@@ -1,13 +1,13 @@
-import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 import {
   Card,
   Chip,
   createThemedStyles,
   font,
   Icon,
-  type IconName,
   iconSize,
   OptionSelector,
+  RoundButton,
   radius,
   spacing,
   type TabChoice,
@@ -35,28 +35,8 @@ export function ScheduleHero({ busy, onRefresh }: { busy: boolean; onRefresh(): 
         <Text style={styles.heroTitle}>课程、值班和生活安排，一张表看清</Text>
         <Text style={styles.quiet}>排班默认仅自己可见，不进入公共池，也不会用于离线对话训练。</Text>
       </View>
-      {busy ? (
-        <ActivityIndicator accessibilityLabel="正在更新" color={colors.brandSoft} style={styles.round} />
-      ) : (
-        <RoundButton label="刷新日程" icon="refresh-outline" onPress={onRefresh} />
-      )}
+      <RoundButton label={busy ? '正在更新' : '刷新日程'} icon="refresh-outline" busy={busy} onPress={onRefresh} />
     </Card>
-  );
-}
-
-type RoundButtonProps = { label: string; icon: IconName; onPress(): void };
-
-export function RoundButton({ label, icon, onPress }: RoundButtonProps) {
-  const { colors } = useAppTheme();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      onPress={onPress}
-      style={({ pressed }) => [styles.round, pressed && styles.pressed]}
-    >
-      <Icon name={icon} size={iconSize.lg} color={colors.brandDark} />
-    </Pressable>
   );
 }
 
@@ -183,7 +163,6 @@ const styles = createThemedStyles((colors) => ({
   hero: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   heroTitle: { fontSize: font.small, lineHeight: 20, fontWeight: font.w_semibold, color: colors.ink },
   quiet: { fontSize: font.tiny, lineHeight: 17, color: colors.muted },
-  round: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: radius.pill },
   pressed: { opacity: 0.6 },
   disabled: { opacity: 0.45 },
   cardTitle: { fontSize: font.h3, lineHeight: 22, fontWeight: font.w_semibold, color: colors.ink },

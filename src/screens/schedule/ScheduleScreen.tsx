@@ -5,6 +5,7 @@ import {
   DataState,
   EmptyState,
   GlassHeaderScreen,
+  RoundButton,
   SectionHeader,
   spacing,
   useAppDialog,
@@ -20,7 +21,7 @@ import { ImportPreview } from './ImportPreview';
 import { OccurrenceCard } from './OccurrenceCard';
 import { OccurrenceDetail } from './OccurrenceDetail';
 import { type ScheduleEntry, ScheduleFormSheet } from './ScheduleFormSheet';
-import { QuickCreate, RoundButton, ScheduleFigures, ScheduleHero, ScheduleRange } from './ScheduleHead';
+import { QuickCreate, ScheduleFigures, ScheduleHero, ScheduleRange } from './ScheduleHead';
 import { ScheduleMonth } from './ScheduleMonth';
 import { useCalendarFiles } from './useCalendarFiles';
 import { useSchedule } from './useSchedule';
