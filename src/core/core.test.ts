@@ -11,6 +11,7 @@ import { createSha256, sha256Hex } from './sha256';
 import { createEmitter, createSlot } from './signals';
 import { createMemoryStore, createStoredValue } from './storage';
 import { oneLine, ownEntry, takeUnits } from './text';
+import { voiceFor } from './voices';
 
 const pause = (ms = 1) => new Promise((resolve) => setTimeout(resolve, ms));
 
@@ -186,4 +187,24 @@ describe('text, bytes and days', () => {
     const shifted = shiftLocalCalendarMonth(new Date(year, month, day, 23, 59), months);
     expect(shifted).toEqual(new Date(toYear, toMonth, toDay, 23, 59));
   });
+});
+
+it.each([
+  ['zh-CN', '', 'Mandarin'],
+  ['zh-CN', 'Cantonese', 'Cantonese'],
+  ['en-GB', '', 'British'],
+  ['en-AU', '', 'American'],
+  // A chosen voice reads only what it speaks.
+  ['en-US', 'Mandarin', 'American'],
+  ['fr-FR', '', 'Afrikaans'],
+])('reads %s with the choice "%s" in the voice %s', (language, chosen, expected) => {
+  const voices = Object.entries({
+    Afrikaans: 'af',
+    Cantonese: 'yue',
+    Mandarin: 'cmn',
+    American: 'en_US',
+    British: 'en-GB',
+  });
+  const spoken = voices.map(([name, lang]) => ({ name, lang }));
+  expect(voiceFor(spoken, chosen, language)?.name).toBe(expected);
 });

@@ -1,4 +1,4 @@
-import { createKeyedQueue, type KeyedQueue } from './queue';
+import { queueOf } from './queue';
 import type { KeyValueStore } from './storage';
 
 /** A write that has to survive a crash: it is kept before it is sent and leaves only once its answer is settled. */
@@ -30,15 +30,6 @@ export type PendingSlotOptions<Request, Receipt> = {
   now?(): number;
 };
 
-/** Slots over one store and key share one lane, however often they are made. */
-const lanes = new WeakMap<object, KeyedQueue>();
-
-function laneOf(store: object): KeyedQueue {
-  const lane = lanes.get(store) ?? createKeyedQueue();
-  lanes.set(store, lane);
-  return lane;
-}
-
 export function createPendingSlot<Request extends Identified, Receipt>({
   store,
   key,
@@ -47,7 +38,7 @@ export function createPendingSlot<Request extends Identified, Receipt>({
   conflict = (reason) => new Error(reason),
   now = Date.now,
 }: PendingSlotOptions<Request, Receipt>): PendingSlot<Request, Receipt> {
-  const inLane = laneOf(store);
+  const inLane = queueOf(store);
 
   async function read() {
     const text = await store.get(key);

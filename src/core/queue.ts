@@ -14,3 +14,12 @@ export function createKeyedQueue(): KeyedQueue {
     return run;
   };
 }
+
+const storeQueues = new WeakMap<object, KeyedQueue>();
+
+/** The queue of a store: whoever reads and writes one of its keys waits for the others, wherever they are made. */
+export function queueOf(store: object): KeyedQueue {
+  const queue = storeQueues.get(store) ?? createKeyedQueue();
+  storeQueues.set(store, queue);
+  return queue;
+}

@@ -1,4 +1,4 @@
-import { createKeyedQueue } from './queue';
+import { queueOf } from './queue';
 
 /** The phone's key-value store, as every subject sees it. */
 export interface KeyValueStore {
@@ -29,7 +29,7 @@ export type StoredValueOptions<T> = {
 
 /** Tolerant values of one store: bad data is absent, writes happen in order. A store that fails still throws. */
 export function createStoredValue(store: KeyValueStore) {
-  const queue = createKeyedQueue();
+  const queue = queueOf(store);
   return function storedValue<T>({ key, decode }: StoredValueOptions<T>): StoredValue<T> {
     async function read() {
       const text = await store.get(key);

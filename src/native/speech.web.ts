@@ -1,3 +1,4 @@
+import { voiceFor } from '@/core/voices';
 import type { MipoOfflineTts, MipoSpeech, SpeechAnswer, SpeechState } from './speech.types';
 
 export type * from './speech.types';
@@ -45,19 +46,6 @@ async function loadedVoices(): Promise<SpeechSynthesisVoice[]> {
   return voices;
 }
 
-function voiceFor(name: string, language: string): SpeechSynthesisVoice | undefined {
-  const voices = localVoices();
-  const tag = (text: string) => text.replace('_', '-').toLowerCase();
-  const main = tag(language).split('-')[0];
-  return (
-    voices.find((voice) => voice.name === name) ??
-    voices.find((voice) => tag(voice.lang) === tag(language)) ??
-    voices.find((voice) => tag(voice.lang).split('-')[0] === main) ??
-    voices.find((voice) => voice.default) ??
-    voices[0]
-  );
-}
-
 function silence() {
   turn += 1;
   engine()?.cancel();
@@ -71,7 +59,7 @@ function read(current: Reading) {
   const utterance = new SpeechSynthesisUtterance(current.texts[current.index]);
   utterance.lang = current.languages[current.index] ?? 'zh-CN';
   utterance.rate = current.rate;
-  utterance.voice = voiceFor(current.voiceName, utterance.lang) ?? null;
+  utterance.voice = voiceFor(localVoices(), current.voiceName, utterance.lang) ?? null;
   const next = () => {
     if (mine !== turn) return;
     if (current.index + 1 < current.texts.length) {

@@ -19,3 +19,4 @@ export { emailNudgeData } from '@/onboarding/emailNudge';
 export { featureGuideData } from '@/onboarding/featureGuideSeen';
 export { petCatalogData } from '@/pet/catalogRepository';
 export { calendarFileData } from '@/schedule/calendarFile';
+export { speechSettingsData } from '@/speech/speechSettings';
