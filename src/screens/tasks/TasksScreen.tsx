@@ -156,6 +156,7 @@ export function TasksScreen() {
         onSelect={(key) => menu && choose(menu, key as PlanMenuEntry['key'])}
       />
       <PlanCreateSheet
+        key={create.opening}
         visible={create.open}
         form={create.form}
         dueError={create.dueError}
@@ -166,10 +167,7 @@ export function TasksScreen() {
         }}
         onSave={actions.handleAdd}
         onCloseStarted={() => create.setClosing(true)}
-        onClose={() => {
-          create.setClosing(false);
-          create.setOpen(false);
-        }}
+        onClose={() => actions.setCreateOpen(false)}
       />
       <PlanEditSheet edit={actions.edit} onChange={actions.setEdit} onSave={actions.handleSaveEdit} />
       <TaskNotice

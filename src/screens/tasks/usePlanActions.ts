@@ -21,12 +21,20 @@ export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalenda
     form: emptyForm(),
     dueError: '',
     open: false,
+    /** Each opening has a sheet of its own, so that the end of an earlier one does not close it. */
+    opening: 0,
     /** The sheet is on its way out: a new wish to create waits for it. */
     closing: false,
     kindPickerVisible: false,
   });
   const [edit, setEdit] = useState<TaskEditForm | null>(null);
   const [notice, setNotice] = useState<Task | null>(null);
+
+  function setCreateOpen(open: boolean) {
+    create.setOpen(open);
+    create.setClosing(false);
+    if (open) create.setOpening((count) => count + 1);
+  }
 
   const shared = { token, tasks, setTasks, ...dialog };
   const changes = createTaskEditActions({ ...shared, edit, setEdit });
@@ -36,7 +44,7 @@ export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalenda
     form: create.form,
     setForm: create.setForm,
     setDueError: create.setDueError,
-    setCreateOpen: create.setOpen,
+    setCreateOpen,
     setCreateKindPickerVisible: create.setKindPickerVisible,
     selectedKey: calendar.selectedKey,
     todayKey: calendar.todayKey,
@@ -64,6 +72,7 @@ export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalenda
     ...entry,
     ...opening,
     create,
+    setCreateOpen,
     edit,
     setEdit,
     startEdit,

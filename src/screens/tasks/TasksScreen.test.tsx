@@ -1,0 +1,71 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { api } from '@/api';
+import { setApiBaseUrl } from '@/api/baseUrls';
+import type { RouteParams } from '@/navigation/routes';
+import { lin, renderScreen } from '@/screens/testScreen';
+import { AppServer } from '../../../tools/appServer';
+import { TasksScreen } from './TasksScreen';
+
+const server = new AppServer();
+let people = 0;
+let token: string;
+/** The next plan reaches the server, but its answer gets lost. */
+let loseAnswer = false;
+
+beforeAll(async () => {
+  await server.start();
+  await setApiBaseUrl(server.address);
+});
+afterAll(() => server.remove());
+beforeEach(async () => {
+  people += 1;
+  ({ token } = await server.signUp(`student${people}`));
+  const send = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const response = await send(...call);
+    if (!loseAnswer || call[1]?.method !== 'POST') return response;
+    throw new TypeError('Failed to fetch');
+  });
+});
+
+const open = (params?: RouteParams) =>
+  renderScreen(TasksScreen, { params, session: { token, user: { ...lin, id: token } } });
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
+const descriptions = async () => (await api.getTasks(token)).map(({ description }) => description);
+
+test('a plan whose answer got lost is there once after another try', async () => {
+  open({ createPlanRequestId: 7 });
+  fireEvent.change(await screen.findByPlaceholderText('要做什么？'), { target: { value: '背单词' } });
+  fireEvent.change(screen.getByPlaceholderText('留空 = 不设时间'), { target: { value: '' } });
+  loseAnswer = true;
+  await press('保存');
+  await press('回去重试');
+  loseAnswer = false;
+  expect(await screen.findByDisplayValue('背单词')).toBeTruthy();
+  await press('保存');
+  await screen.findByRole('checkbox', { name: '标记完成' });
+  expect(await descriptions()).toEqual(['背单词']);
+});
+
+test('two quick ticks move a repeating plan on once', async () => {
+  const day = 24 * 60 * 60_000;
+  const dueAt = Date.now() + 60_000;
+  await api.addTask(token, '喝水', dueAt, 'daily', 'manual_task', false, 'none');
+  open();
+  const box = await screen.findByRole('checkbox', { name: '标记完成' });
+  act(() => {
+    box.click();
+    box.click();
+  });
+  await vi.waitFor(async () => expect((await api.getTasks(token))[0].dueAt).not.toBe(dueAt));
+  expect((await api.getTasks(token))[0].dueAt).toBe(dueAt + day);
+});
+
+test('a tapped reminder opens its plan', async () => {
+  const [{ id }] = await api.addTask(token, '交实验报告');
+  open({ openTaskId: id, notificationRequestId: 'n1' });
+  await screen.findByRole('dialog', { name: '我的计划' });
+  await press('知道了');
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});
