@@ -3,6 +3,7 @@ import { brotliCompressSync } from 'node:zlib';
 import { type CDPSession, chromium, type Page } from '@playwright/test';
 import { passFirstPages, signIn, tab } from '../e2e/app';
 import { AppServer } from './appServer';
+import { timeLongList } from './benchPlans';
 
 const SLOWDOWN = 4;
 const LOADS = 5;
@@ -112,6 +113,10 @@ try {
   }
   say('切换标签到下一帧（中位数）', `${median(tabTimes).toFixed(0)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
   say('走过主要页面后的内存', `${(await heapMb(session)).toFixed(1)} MB`);
+
+  const { plans, shownMs, frames } = await timeLongList(page, server);
+  say(`${plans} 条计划，数据到达后显示`, `${Math.round(shownMs)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
+  say('滚动时每帧', `中位数 ${median(frames).toFixed(0)} ms，95% 在 ${percentile95(frames).toFixed(0)} ms 内`);
 
   const served = await timeServer(server.address, token);
   say('服务器应答', `中位数 ${median(served).toFixed(2)} ms，95% 在 ${percentile95(served).toFixed(2)} ms 内`);
