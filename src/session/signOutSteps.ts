@@ -9,6 +9,7 @@ import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '
 import { receiptReminderManager } from '@/notifications/receiptReminderManager';
 import { reminderAccount } from '@/notifications/reminderAccount';
 import { withdrawReminders } from '@/notifications/reminderSets';
+import { stopSpeech } from '@/speech/stopSpeech';
 
 type SignOutOptions = { accountDeleted: boolean };
 type SignOutStep = {
@@ -37,6 +38,7 @@ export async function leaveAccount(accountId: string | null, { accountDeleted }:
   practiceAnswerSync.stop();
   reminderAccount.activate(null);
   await Promise.all([
+    attempt('speech could not be stopped during logout', () => stopSpeech.call()),
     attempt('footprint share cleanup remains pending', () => clearFootprintShareCacheForUser(accountId)),
     attempt('chat image cleanup remains pending', () => clearChatSentImagesForUser(accountId)),
     attempt('reminders remain', withdrawReminders),
