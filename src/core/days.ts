@@ -5,11 +5,24 @@ export function cnDayKey(ms = Date.now()): string {
   return new Date(ms + DAY_OFFSET_CN).toISOString().slice(0, 10);
 }
 
+const two = (value: number) => String(value).padStart(2, '0');
+
 /** The calendar day on the phone's own clock, YYYY-MM-DD. */
 export function localDayKey(ms = Date.now()): string {
   const date = new Date(ms);
-  const two = (value: number) => String(value).padStart(2, '0');
   return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+/** 3月4日 */
+export function shortDateLabel(ms = Date.now()): string {
+  const date = new Date(ms);
+  return `${date.getMonth() + 1}月${date.getDate()}日`;
+}
+
+/** 09:05 */
+export function timeLabel(ms = Date.now()): string {
+  const date = new Date(ms);
+  return `${two(date.getHours())}:${two(date.getMinutes())}`;
 }
 
 /** The same day and time some months later or earlier, held to the last day of a shorter month. */

@@ -1,5 +1,5 @@
 import type { ScheduleKind, ScheduleOccurrence } from '@/contracts/schedule';
-import { localDayKey, shiftDayKey, shiftLocalCalendarMonth } from '@/core/days';
+import { localDayKey, shiftDayKey, shiftLocalCalendarMonth, shortDateLabel, timeLabel } from '@/core/days';
 
 export type ScheduleView = 'today' | 'week' | 'month';
 
@@ -7,8 +7,6 @@ const DAY = 24 * 60 * 60_000;
 const DAYS: Record<ScheduleView, number> = { today: 1, week: 7, month: 42 };
 const WEEKDAYS = '日一二三四五六';
 const HOUR = 60 * 60_000;
-
-const two = (value: number) => String(value).padStart(2, '0');
 
 const atStartOfDay = (at: number) => new Date(at).setHours(0, 0, 0, 0);
 
@@ -39,19 +37,8 @@ export function monthDays(cursor: number): string[] {
   return Array.from({ length: DAYS.month }, (_, days) => shiftDayKey(first, days));
 }
 
-/** 3月4日 */
-export function shortDateLabel(at: number): string {
-  const date = new Date(at);
-  return `${date.getMonth() + 1}月${date.getDate()}日`;
-}
-
 /** 3月4日 周三 */
 export const dateLabel = (at: number) => `${shortDateLabel(at)} 周${WEEKDAYS[new Date(at).getDay()]}`;
-
-export function timeLabel(at: number): string {
-  const date = new Date(at);
-  return `${two(date.getHours())}:${two(date.getMinutes())}`;
-}
 
 export function rangeTitle(view: ScheduleView, cursor: number): string {
   const { from, to } = rangeFor(view, cursor);

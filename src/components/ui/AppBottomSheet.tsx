@@ -13,6 +13,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from './Button';
 import { Icon } from './Icon';
 import { ModalLayer, type ModalLayerProps } from './ModalLayer';
+import { RoundButton } from './RoundButton';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, shadow, spacing } from './theme';
 
@@ -32,6 +33,8 @@ export type AppBottomSheetProps = {
   closeLabel?: string;
   /** For a form: "取消" before the title, and this after it. */
   save?: { label: string; busy?: boolean; onPress(): void };
+  /** One step back within the sheet: an arrow before the title. */
+  back?: { label: string; onPress(): void };
   /** What listeners hear for the area beside the panel and for the close button, where the usual words do not fit. */
   spoken?: { backdrop?: string; close?: string };
 } & Pick<ModalLayerProps, 'animation' | 'onSettled'>;
@@ -49,6 +52,7 @@ export function AppBottomSheet({
   maxHeight = '88%',
   closeLabel,
   save,
+  back,
   spoken,
   animation = 'slide',
   onSettled,
@@ -68,6 +72,7 @@ export function AppBottomSheet({
       <View style={[styles.panel, { maxHeight, paddingBottom: Math.max(bottom, spacing.md) }]}>
         <View style={styles.grabber} />
         <View style={styles.header}>
+          {back ? <RoundButton icon="chevron-back" {...back} /> : null}
           {save ? <Button label="取消" size="sm" variant="ghost" onPress={onClose} /> : null}
           <View style={[styles.headings, save && styles.centred]}>
             <Text accessibilityRole="header" style={styles.title}>

@@ -10,6 +10,7 @@ type ChipProps = {
   selected?: boolean;
   /** Without it the chip only shows something. */
   onPress?(): void;
+  onLongPress?(): void;
   icon?: IconName;
   tone?: 'brand' | 'neutral';
   /** Where the label alone would not tell a listener what the press does. */
@@ -25,6 +26,7 @@ export function Chip({
   label,
   selected = false,
   onPress,
+  onLongPress,
   icon,
   tone = 'brand',
   accessibilityLabel,
@@ -46,6 +48,7 @@ export function Chip({
       aria-checked={onPress && radio ? selected : undefined}
       disabled={disabled || !onPress}
       onPress={onPress}
+      onLongPress={onLongPress}
       style={({ pressed }) => [
         styles.chip,
         { minHeight: Math.round(38 * uiScale) },

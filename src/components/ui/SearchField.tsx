@@ -7,12 +7,21 @@ import { iconSize, spacing } from './theme';
 type SearchFieldProps = Omit<TextFieldProps, 'left' | 'right' | 'label' | 'onChangeText'> & {
   /** Also gets the empty text of the control that clears the field. */
   onChangeText(text: string): void;
+  /** For a search that only runs when it is submitted: the field was cleared by its control. */
+  onClear?(): void;
   /** The name for listeners, if the placeholder does not tell it. */
   accessibilityLabel?: string;
 };
 
 /** A field that filters or finds. Once there is text in it, one press clears it. */
-export function SearchField({ value, onChangeText, placeholder, accessibilityLabel, ...rest }: SearchFieldProps) {
+export function SearchField({
+  value,
+  onChangeText,
+  onClear,
+  placeholder,
+  accessibilityLabel,
+  ...rest
+}: SearchFieldProps) {
   const { colors } = useAppTheme();
   return (
     <TextField
@@ -32,7 +41,10 @@ export function SearchField({ value, onChangeText, placeholder, accessibilityLab
             accessibilityRole="button"
             accessibilityLabel="清空搜索"
             hitSlop={12}
-            onPress={() => onChangeText('')}
+            onPress={() => {
+              onChangeText('');
+              onClear?.();
+            }}
           >
             <Icon name="close-circle" size={iconSize.md} color={colors.faint} />
           </Pressable>

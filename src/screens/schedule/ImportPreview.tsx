@@ -12,9 +12,10 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import type { ScheduleKind } from '@/contracts/schedule';
-import { dateLabel, timeLabel } from '@/schedule/scheduleDays';
+import { timeLabel } from '@/core/days';
+import { useLast } from '@/core/react';
+import { dateLabel } from '@/schedule/scheduleDays';
 import type { ScheduleImageImportCandidate, ScheduleImageImportPreview } from '@/schedule/scheduleImageImport';
-import { useLast } from './useLast';
 
 type ImportPreviewProps = {
   preview: ScheduleImageImportPreview | null;

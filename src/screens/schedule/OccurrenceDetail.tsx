@@ -13,10 +13,10 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import type { ScheduleOccurrence } from '@/contracts/schedule';
-import { localDayKey } from '@/core/days';
-import { dateLabel, timeLabel } from '@/schedule/scheduleDays';
+import { localDayKey, timeLabel } from '@/core/days';
+import { useLast } from '@/core/react';
+import { dateLabel } from '@/schedule/scheduleDays';
 import { lookOf, tintOf } from './kinds';
-import { useLast } from './useLast';
 import { useOccurrenceActions } from './useOccurrenceActions';
 import type { Schedule } from './useSchedule';
 

@@ -17,11 +17,10 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import type { ScheduleEvent, ScheduleKind, ScheduleOccurrence } from '@/contracts/schedule';
-import { localDayKey } from '@/core/days';
-import { shortDateLabel, timeLabel } from '@/schedule/scheduleDays';
+import { localDayKey, shortDateLabel, timeLabel } from '@/core/days';
+import { useLast } from '@/core/react';
 import { eventBody, overrideBody, problemOf, type ScheduleForm } from '@/schedule/scheduleForm';
 import { lookOf } from './kinds';
-import { useLast } from './useLast';
 import { type Schedule, useRequestNames } from './useSchedule';
 
 /** For something new, for a whole event, or for one of its times. */
