@@ -10,7 +10,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import sharp from 'sharp';
 import { downloadablePictures, type Picture, packagedPictures } from './pictures.ts';
-import { pictureTable } from './pictureTable.ts';
+import { pictureTables } from './pictureTable.ts';
 
 /** The server lists what lies here; a file's path without its ending is its asset key. */
 const ART = 'dist/art';
@@ -52,7 +52,7 @@ const packaged = packagedPictures().filter(
 await eachOf(packaged, (picture) => write('assets', picture));
 if (packaged.length > 0) {
   const files = packagedPictures().map(({ file }) => `assets/${file}`);
-  await writeFile(join(root, 'src/pet/pictureTable.ts'), pictureTable(files));
+  for (const [path, text] of pictureTables(files)) await writeFile(join(root, path), text);
 }
 
 const madeFrom = join(root, MADE_FROM);

@@ -183,6 +183,15 @@ export const mirrored = (content: string) => group(content, 'translate(512 0) sc
 
 export const both = (content: string) => content + mirrored(content);
 
+/** The same about the origin, turned by `turn` first. */
+export const bothSides = (content: string, turn = 0) => {
+  const side = group(content, turn ? `rotate(${turn})` : '');
+  return side + group(side, 'scale(-1 1)');
+};
+
+export const boxPath = (x: number, y: number, width: number, height: number, r: number) =>
+  `M${x + r} ${y}h${width - 2 * r}q${r} 0 ${r} ${r}v${height - 2 * r}q0 ${r} ${-r} ${r}h${2 * r - width}q${-r} 0 ${-r} ${-r}v${2 * r - height}q0 ${-r} ${r} ${-r}Z`;
+
 const round = (value: number) => Math.round(value * 10) / 10;
 
 export const polygon = (points: readonly Point[]) => `M${points.map(([x, y]) => `${round(x)} ${round(y)}`).join('L')}Z`;

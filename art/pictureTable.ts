@@ -1,19 +1,31 @@
+type Table = { name: string; folder: string; file: RegExp };
+
+const pictures = (name: string, folder: string): Table => ({ name, folder, file: /^([\w-]+)\.webp$/u });
+
 /**
- * The app finds a packaged picture through an import, which both bundlers turn into what can be shown. The list of
- * imports follows the files.
+ * The app finds packaged pictures through imports, which both bundlers turn into what can be shown. The lists of
+ * imports follow the files. What one screen alone needs stands in a file of its own, so that the first load goes
+ * without it.
  */
-const TABLES = [
-  { name: 'STATE_ART', folder: 'assets/characters/zoun-default/skins/sprout', file: /^(\w+)\/face\.webp$/u },
-  { name: 'WARDROBE_PREVIEWS', folder: 'assets/characters/zoun-default/wardrobe-previews', file: /^([\w-]+)\.webp$/u },
-  { name: 'AURAS', folder: 'assets/ui/mipo-effects', file: /^([\w-]+)\.webp$/u },
-];
+const MODULES: Readonly<Record<string, readonly Table[]>> = {
+  'src/pet/pictureTable.ts': [
+    { name: 'STATE_ART', folder: 'assets/characters/zoun-default/skins/sprout', file: /^(\w+)\/face\.webp$/u },
+    pictures('WARDROBE_PREVIEWS', 'assets/characters/zoun-default/wardrobe-previews'),
+    pictures('AURAS', 'assets/ui/mipo-effects'),
+  ],
+  'src/pet/homeIcons.ts': [pictures('HOME_ICONS', 'assets/ui/home-icons')],
+  'src/pet/activityIcons.ts': [pictures('JOB_ICONS', 'assets/job-icons'), pictures('TOY_ICONS', 'assets/ui/toy-icons')],
+  'src/pet/catchPictures.ts': [
+    pictures('CATCH_PIECES', 'assets/ui/catch-game'),
+    pictures('CATCH_FIELDS', 'assets/ui/catch-game/fields'),
+  ],
+};
 
 const camel = (text: string) => text.toLowerCase().replace(/[-_](\w)/gu, (_, letter: string) => letter.toUpperCase());
 
-/** `files` are the packaged pictures, from the repository's root. */
-export function pictureTable(files: readonly string[]): string {
+function moduleText(tables: readonly Table[], files: readonly string[]): string {
   const imports: { path: string; line: string }[] = [];
-  const tables = TABLES.map(({ name, folder, file }) => {
+  const lists = tables.map(({ name, folder, file }) => {
     const rows = files.flatMap((path) => {
       const key = path.startsWith(`${folder}/`) && file.exec(path.slice(folder.length + 1))?.[1];
       if (!key) return [];
@@ -30,7 +42,11 @@ export function pictureTable(files: readonly string[]): string {
     '',
     'type Pictures = Readonly<Record<string, PackagedFile>>;',
     '',
-    tables.join('\n\n'),
+    lists.join('\n\n'),
     '',
   ].join('\n');
 }
+
+/** The text of each module. `files` are the packaged pictures, from the repository's root. */
+export const pictureTables = (files: readonly string[]): [path: string, text: string][] =>
+  Object.entries(MODULES).map(([path, tables]) => [path, moduleText(tables, files)]);

@@ -3,14 +3,14 @@ import { expect, it } from 'vitest';
 import { defaultCharacterManifest } from '../src/pet/characterManifest.ts';
 import { OUTFITS } from './outfits/index.ts';
 import { packagedPictures } from './pictures.ts';
-import { pictureTable } from './pictureTable.ts';
+import { pictureTables } from './pictureTable.ts';
 
 it('draws every outfit that the app knows, and no other', () => {
   expect(Object.keys(OUTFITS).sort()).toEqual(defaultCharacterManifest.skins.map(({ id }) => id).sort());
 });
 
-it('keeps every packaged picture in the repository and in the table by which the app finds it', () => {
+it('keeps every packaged picture in the repository and in the tables by which the app finds it', () => {
   const files = packagedPictures().map(({ file }) => `assets/${file}`);
   expect(files.filter((file) => !existsSync(file))).toEqual([]);
-  expect(pictureTable(files)).toBe(readFileSync('src/pet/pictureTable.ts', 'utf8'));
+  for (const [path, text] of pictureTables(files)) expect(text).toBe(readFileSync(path, 'utf8'));
 });

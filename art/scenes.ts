@@ -76,3 +76,15 @@ export const roundIcon = () =>
     ),
     [0, 0, 512, 512],
   );
+
+/** Who runs along the ground of the catching game and looks up at what falls. */
+export const catcher = () =>
+  svg(
+    petFigure({
+      face: { eyes: 'bright', mouth: 'laugh', look: [0, -8], turn: [0, -14] },
+      left: { hand: [74, 232], bend: 14 },
+      right: { hand: [438, 232], bend: 14 },
+      droop: -6,
+    }),
+    [20, -10, 472, 506],
+  );
