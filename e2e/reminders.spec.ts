@@ -72,11 +72,13 @@ test('a reminder comes while the page is open, leads to its plan, and none outla
     me,
   );
   await plan('交实验报告', Date.now() + 50 * MINUTE);
-  await plan('背药理', Date.now() + 20_000);
+  await plan('背药理', Date.now() + 20 * MINUTE);
 
+  await page.clock.install();
   await openScreen(page, server, '关于');
   await expect.poll(() => planned(page)).toHaveLength(3);
-  await expect.poll(() => shownTexts(page), { timeout: 40_000 }).toEqual(['计划提醒 背药理']);
+  await page.clock.fastForward(21 * MINUTE);
+  await expect.poll(() => shownTexts(page)).toEqual(['计划提醒 背药理']);
   await page.evaluate(() => (window as unknown as Shown).shown[0].tap());
   await expect(tab(page, '计划')).toHaveAttribute('aria-selected', 'true');
 
