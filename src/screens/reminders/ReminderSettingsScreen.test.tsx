@@ -99,3 +99,14 @@ test('quiet hours are saved as times that have an effect', async () => {
     quietEnd: '',
   });
 });
+
+test('a device without a calendar and notifications says so', async () => {
+  renderScreen(ReminderSettingsScreen, { route: '提醒设置' });
+  press('授权日历访问');
+  await notice('没有找到系统日历');
+  press('发送测试通知');
+  await notice('还没有通知权限');
+  press('开启通知权限');
+  await screen.findByText('需要去系统设置开启');
+  press('取消');
+});
