@@ -4,6 +4,7 @@ import { type CDPSession, chromium, type Page } from '@playwright/test';
 import { passFirstPages, signIn, tab } from '../e2e/app';
 import { AppServer } from './appServer';
 import { timeLongList } from './benchPlans';
+import { timeFullWeek } from './benchSchedule';
 
 const SLOWDOWN = 4;
 const LOADS = 5;
@@ -117,6 +118,9 @@ try {
   const { plans, shownMs, frames } = await timeLongList(page, server);
   say(`${plans} 条计划，数据到达后显示`, `${Math.round(shownMs)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
   say('滚动时每帧', `中位数 ${median(frames).toFixed(0)} ms，95% 在 ${percentile95(frames).toFixed(0)} ms 内`);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  const week = await timeFullWeek(page, server, token);
+  say(`${week.lessons} 项日程，数据到达后显示`, `${Math.round(median(week.times))} ms`);
 
   const served = await timeServer(server.address, token);
   say('服务器应答', `中位数 ${median(served).toFixed(2)} ms，95% 在 ${percentile95(served).toFixed(2)} ms 内`);

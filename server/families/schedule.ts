@@ -1,11 +1,10 @@
 import type { ScheduleBook, ScheduleEvent } from '@/contracts/schedule';
 import { cnDayKey } from '@/core/days';
-import type { JsonRecord } from '@/core/text';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
 import { flag, integer, optional, text, time } from '../input';
 import { inSemester, readBook, readEvent, readException, readLinks } from '../schedule/input';
-import { type Exception, occurrencesOf } from '../schedule/occurrences';
+import { dayOf, type Exception, occurrencesOf } from '../schedule/occurrences';
 import { readCalendar } from '../schedule/readCalendar';
 import { type FiledEvent, uidsOf, writeCalendar } from '../schedule/writeCalendar';
 import { newId } from '../sessions';
@@ -50,7 +49,8 @@ export default {
     const addEvent = db.prepare(
       'INSERT INTO schedule_events (id, user_id, book_id, event, uid) VALUES (?, ?, ?, ?, ?)',
     );
-    const addException = db.prepare('INSERT OR REPLACE INTO schedule_exceptions VALUES (?, ?, ?, ?)');
+    const addException = db.prepare('INSERT INTO schedule_exceptions VALUES (?, ?, ?, ?)');
+    const dropException = db.prepare('DELETE FROM schedule_exceptions WHERE id = ?');
     const exceptions = db.prepare('SELECT id, exception FROM schedule_exceptions WHERE event_id = ?');
 
     const booksOf = (userId: string) =>
@@ -63,7 +63,7 @@ export default {
         .map(({ event, id, bookId }): ScheduleEvent => ({ ...JSON.parse(event), id, bookId }));
     const exceptionsOf = (eventId: string) =>
       (exceptions.all(eventId) as { id: string; exception: string }[]).map(
-        ({ id, exception }): Exception & JsonRecord => ({ id, ...JSON.parse(exception) }),
+        ({ id, exception }): Exception => ({ id, ...JSON.parse(exception) }),
       );
 
     function filedEvents(userId: string, bookId?: string): FiledEvent[] {
@@ -87,6 +87,9 @@ export default {
     };
 
     function keepException(eventId: string, exception: ReturnType<typeof readException>): string {
+      for (const { id, originalStartAt } of exceptionsOf(eventId)) {
+        if (dayOf(originalStartAt) === dayOf(exception.originalStartAt)) dropException.run(id);
+      }
       const id = newId('x');
       addException.run(id, eventId, exception.originalStartAt, JSON.stringify(exception));
       return id;
@@ -102,15 +105,15 @@ export default {
           if (count > MOST_OCCURRENCES) throw badRequest('这段时间里的日程太多了，请选短一些的时间范围。');
           return found.map(({ exception, ...times }) => {
             const { repeatMode: _, recurrence: __, id: eventId, ...shown } = event;
-            const changed = exception?.action === 'override' ? (exception as JsonRecord) : {};
+            const changed = exception?.action === 'override' ? exception : undefined;
             return {
               ...shown,
               occurrenceId: `${eventId}-${times.originalStartAt}`,
               eventId,
               bookName: bookNames.get(event.bookId) ?? '',
-              title: (changed.title as string) || event.title,
-              location: changed.location ?? event.location,
-              note: changed.note ?? event.note,
+              title: changed?.title || event.title,
+              location: changed?.location ?? event.location,
+              note: changed?.note ?? event.note,
               ...times,
               allDay: false,
               isCancelled: exception?.action === 'cancel',

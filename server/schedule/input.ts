@@ -106,7 +106,7 @@ export function inSemester<T extends SchedulePlan>(event: T, book: ScheduleBook)
   return { ...event, recurrence: { ...event.recurrence, weekAnchorAt, until } };
 }
 
-export const readException = (body: JsonRecord): Omit<Exception, 'id'> & JsonRecord => ({
+export const readException = (body: JsonRecord): Omit<Exception, 'id'> => ({
   originalStartAt: time(body, 'originalStartAt'),
   action: choice(body, 'action', ['override', 'cancel']),
   ...(body.action === 'override' && {

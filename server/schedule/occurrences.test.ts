@@ -49,3 +49,10 @@ test('a lesson moved to another week is found there and not where it was', () =>
   expect(shown(course, '2026-03-02T00:00', '2026-03-04T00:00', [moved])).toEqual([]);
   expect(shown(course, '2026-03-14T00:00', '2026-03-15T00:00', [moved])).toEqual(['03-14T10:00']);
 });
+
+test('a cancelled lesson stays cancelled when the course moves to another hour', () => {
+  const cancelled = { id: 'x', originalStartAt: at('2026-03-03T08:00'), action: 'cancel' as const };
+  const later = { ...course, startAt: at('2026-02-24T10:00'), endAt: at('2026-02-24T11:00') };
+  const [first, second] = occurrencesOf(later, [cancelled], at('2026-03-02T00:00'), at('2026-03-06T00:00'));
+  expect([first.startAt, first.exception, second.exception]).toEqual([at('2026-03-03T10:00'), cancelled, undefined]);
+});

@@ -11,6 +11,9 @@ export type Exception = {
   action: 'override' | 'cancel';
   overrideStartAt?: number;
   overrideEndAt?: number;
+  title?: string;
+  location?: string;
+  note?: string;
 };
 
 /** Days since 1970 on the calendar of UTC+8; day 0 was a Thursday. */
@@ -39,9 +42,12 @@ function fallsOn({ startAt, repeatMode, recurrence }: SchedulePlan, day: number)
 
 const startOn = ({ startAt }: SchedulePlan, day: number) => day * DAY - ZONE + ((startAt + ZONE) % DAY);
 
-/** Whether the event's rule, apart from exceptions, lets it start at this moment. */
-export const startsAt = (event: SchedulePlan, at: number) =>
-  fallsOn(event, dayOf(at)) && startOn(event, dayOf(at)) === at;
+/**
+ * When the event's rule, apart from exceptions, lets it start on the day of this moment; null on other days. Exceptions
+ * are for a day: they hold when the event moves to another hour.
+ */
+export const startOnDayOf = (event: SchedulePlan, at: number): number | null =>
+  fallsOn(event, dayOf(at)) ? startOn(event, dayOf(at)) : null;
 
 /** Every time an event takes place that touches the range, with what an exception has changed. */
 export function occurrencesOf(event: SchedulePlan, exceptions: readonly Exception[], from: number, to: number) {
@@ -51,11 +57,12 @@ export function occurrencesOf(event: SchedulePlan, exceptions: readonly Exceptio
     if (fallsOn(event, day)) starts.add(startOn(event, day));
   // An occurrence can have been moved here from a day outside the range.
   for (const { originalStartAt } of exceptions) {
-    if (startsAt(event, originalStartAt)) starts.add(originalStartAt);
+    const start = startOnDayOf(event, originalStartAt);
+    if (start !== null) starts.add(start);
   }
   return [...starts]
     .map((originalStartAt) => {
-      const exception = exceptions.find((each) => each.originalStartAt === originalStartAt);
+      const exception = exceptions.find((each) => dayOf(each.originalStartAt) === dayOf(originalStartAt));
       const startAt = exception?.overrideStartAt ?? originalStartAt;
       return { originalStartAt, startAt, endAt: exception?.overrideEndAt ?? startAt + length, exception };
     })

@@ -3,7 +3,7 @@ import type { RotationRecurrence, ScheduleBook, SchedulePlan, WeeklyRecurrence }
 import { oneLine, takeUnits } from '@/core/text';
 import { badRequest } from '../errors';
 import { readEvent, readException, semesterOf } from './input';
-import { DAY, dayOf, startsAt, weekdayOf, weekOf, ZONE } from './occurrences';
+import { DAY, dayOf, startOnDayOf, weekdayOf, weekOf, ZONE } from './occurrences';
 import { WEEKDAYS } from './writeCalendar';
 
 const LONGEST_FILE = 2_000_000;
@@ -93,7 +93,7 @@ export function readCalendar(content: string, book: ScheduleBook) {
       ...(rule ?? { repeatMode: 'none', recurrence: weekly(startAt, book) }),
       reminders: remindersOf(entry),
     });
-    const cancelled = skipped.filter((at) => startsAt(event as SchedulePlan, at));
+    const cancelled = skipped.filter((at) => startOnDayOf(event as SchedulePlan, at) !== null);
     return { event, exceptions: cancelled.map((at) => readException({ originalStartAt: at, action: 'cancel' })) };
   }
 

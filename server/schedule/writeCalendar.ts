@@ -1,7 +1,7 @@
 import ICAL from 'ical.js';
 import type { ScheduleEvent, SchedulePlan } from '@/contracts/schedule';
-import { blankControls, type JsonRecord } from '@/core/text';
-import { DAY, dayOf, type Exception, occurrencesOf, startsAt, weekdayOf, ZONE } from './occurrences';
+import { blankControls } from '@/core/text';
+import { DAY, dayOf, type Exception, occurrencesOf, startOnDayOf, weekdayOf, ZONE } from './occurrences';
 
 /** In the order of the calendar's own weekday numbers. */
 export const WEEKDAYS = ['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA'];
@@ -12,7 +12,7 @@ const LONGEST_TERM = 61 * 7 * DAY;
 export type FiledEvent = ScheduleEvent & {
   /** What the event is called in calendar files, once and for all. */
   uid: string;
-  exceptions: (Exception & JsonRecord)[];
+  exceptions: Exception[];
 };
 
 type Rule = { freq: 'DAILY' | 'WEEKLY'; interval: number; byday?: string[]; until?: number };
@@ -70,10 +70,13 @@ function describe({ note, teacher, department, position, shiftType }: Partial<Sc
   return [...(note ? [note] : []), ...lines].join('\n');
 }
 
+/** A lone carriage return or another control character could begin a line of its own for somebody who reads the file. */
+const safe = (text: string) => blankControls(text.replace(/\r\n?/g, '\n'));
+
 function entryOf(uid: string, event: Pick<ScheduleEvent, 'startAt' | 'endAt' | 'title'> & Partial<ScheduleEvent>) {
   const entry = new ICAL.Component('vevent');
   const addText = (name: string, text: string | null | undefined) => {
-    if (text) entry.addPropertyWithValue(name, blankControls(text.replace(/\r\n?/g, '\n')));
+    if (text) entry.addPropertyWithValue(name, safe(text));
   };
   addText('uid', uid);
   addTime(entry, 'dtstart', event.startAt);
@@ -84,7 +87,7 @@ function entryOf(uid: string, event: Pick<ScheduleEvent, 'startAt' | 'endAt' | '
   for (const minutes of event.reminders ?? []) {
     const alarm = new ICAL.Component('valarm');
     alarm.addPropertyWithValue('action', 'DISPLAY');
-    alarm.addPropertyWithValue('description', event.title);
+    alarm.addPropertyWithValue('description', safe(event.title));
     alarm.addPropertyWithValue('trigger', ICAL.Duration.fromSeconds(-minutes * 60));
     entry.addSubcomponent(alarm);
   }
@@ -94,10 +97,12 @@ function entryOf(uid: string, event: Pick<ScheduleEvent, 'startAt' | 'endAt' | '
 function entriesOf(event: FiledEvent, series: Series): ICAL.Component[] {
   const length = event.endAt - event.startAt;
   const { rule, startAt } = series;
-  const exceptions = event.exceptions.filter(
-    ({ originalStartAt: at }) =>
-      startsAt(event, at) && (rule?.freq !== 'DAILY' || (at - startAt) % (rule.interval * DAY) === 0),
-  );
+  const exceptions = event.exceptions.flatMap((exception) => {
+    const originalStartAt = startOnDayOf(event, exception.originalStartAt);
+    if (originalStartAt === null) return [];
+    const isOther = rule?.freq === 'DAILY' && (originalStartAt - startAt) % (rule.interval * DAY) !== 0;
+    return isOther ? [] : [{ ...exception, originalStartAt }];
+  });
   const changed = exceptions.flatMap((exception) => {
     if (exception.action === 'cancel') return [];
     const { originalStartAt, overrideStartAt = originalStartAt, overrideEndAt, title, location, note } = exception;
@@ -105,9 +110,9 @@ function entriesOf(event: FiledEvent, series: Series): ICAL.Component[] {
     const entry = entryOf(series.uid, {
       ...event,
       ...times,
-      title: (title as string) || event.title,
-      location: (location as string | undefined) ?? event.location,
-      note: (note as string | undefined) ?? event.note,
+      title: title || event.title,
+      location: location ?? event.location,
+      note: note ?? event.note,
     });
     if (rule) addTime(entry, 'recurrence-id', originalStartAt);
     return [entry];
