@@ -83,6 +83,12 @@ export function PlanCreateSheet({
 }: PlanCreateSheetProps) {
   const { colors } = useAppTheme();
   const field = useRef<TextInput>(null);
+  /** Somebody quick is typing before the sheet has come to rest: the focus then stays where it is. */
+  const begun = useRef(false);
+  const change = (part: Partial<TaskCreateForm>) => {
+    begun.current = true;
+    onChange(part);
+  };
   const { createKind, input, dueInput, repeatInput, importantInput, reminderInput } = form;
   const kind = KINDS[createKind];
   return (
@@ -90,7 +96,9 @@ export function PlanCreateSheet({
       visible={visible}
       title={`新建${kind.name}`}
       closeLabel={`取消新建${kind.name}`}
-      onOpened={() => field.current?.focus()}
+      onOpened={() => {
+        if (!begun.current) field.current?.focus();
+      }}
       onCloseStarted={onCloseStarted}
       onClose={onClose}
       footer={<Button full label="保存" disabled={!input.trim()} onPress={onSave} />}
@@ -106,7 +114,7 @@ export function PlanCreateSheet({
                 icon={KINDS[one].icon}
                 label={KINDS[one].name}
                 selected={one === createKind}
-                onPress={() => onChange({ createKind: one, repeatInput: repeatOf(one) })}
+                onPress={() => change({ createKind: one, repeatInput: repeatOf(one) })}
               />
             ))}
           </View>
@@ -118,7 +126,7 @@ export function PlanCreateSheet({
         <TextField
           ref={field}
           value={input}
-          onChangeText={(text) => onChange({ input: text })}
+          onChangeText={(text) => change({ input: text })}
           accessibilityLabel={kind.placeholder}
           placeholder={kind.placeholder}
           returnKeyType="done"
@@ -128,7 +136,7 @@ export function PlanCreateSheet({
           label={kind.dueLabel}
           placeholder={kind.duePlaceholder}
           value={dueInput}
-          onChange={(text) => onChange({ dueInput: text })}
+          onChange={(text) => change({ dueInput: text })}
           error={dueError}
         />
         {kind.repeats ? (
@@ -143,7 +151,7 @@ export function PlanCreateSheet({
               label="重复"
               choices={REPEAT_OPTIONS}
               chosen={repeatInput}
-              onChoose={(repeat) => onChange({ repeatInput: repeat })}
+              onChoose={(repeat) => change({ repeatInput: repeat })}
             />
           </View>
         )}
@@ -151,14 +159,14 @@ export function PlanCreateSheet({
           <DeliveryChoice
             label="提醒交给谁"
             chosen={reminderInput}
-            onChoose={(delivery) => onChange({ reminderInput: delivery })}
+            onChoose={(delivery) => change({ reminderInput: delivery })}
           />
         ) : null}
         <Pressable
           accessibilityRole="checkbox"
           accessibilityState={{ checked: importantInput }}
           aria-checked={importantInput}
-          onPress={() => onChange({ importantInput: !importantInput })}
+          onPress={() => change({ importantInput: !importantInput })}
           style={({ pressed }) => [styles.line, styles.star, pressed && styles.pressed]}
         >
           <Icon
