@@ -42,6 +42,7 @@ export { OptionSelector } from './OptionSelector';
 export { PickerModal } from './PickerModal';
 export { ProgressBar } from './ProgressBar';
 export type { PickerOption } from './pickerOptions';
+export { RadioRow } from './RadioRow';
 export { RoundButton } from './RoundButton';
 export { RowGroup } from './RowGroup';
 export {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import {
   Button,
   Card,
@@ -7,6 +8,7 @@ import {
   ErrorLine,
   NavRow,
   ProgressBar,
+  RadioRow,
   RoundButton,
   RowGroup,
   SearchField,
@@ -69,6 +71,10 @@ export function KitRows() {
           disabled
           onValueChange={nothing}
         />
+        <View role="radiogroup" aria-label="到点还没完成时">
+          <RadioRow title="只提醒一次" subtitle="到点响一次就结束。" selected={on} onPress={() => setOn(true)} />
+          <RadioRow title="持续提醒" selected={!on} onPress={() => setOn(false)} />
+        </View>
         <StepperRow
           title="每天最多"
           subtitle="所有场景合计"

@@ -45,6 +45,9 @@ async function readPicture({ id: userId, token }: Person, uri: string) {
   }
 }
 
+/** For a journey with an audiobook while no page plays one yet. */
+const readAloud = async () => (await import('@/speech/SpeechCoordinator')).speechCoordinator;
+
 /**
  * Lets the app begin where the address asks, in development only: `/?screen=记账` opens any page or tab by its route
  * name, `&params={"id":"x"}` with parameters, `&as={"id":…,"token":…}` signed in as that person.
@@ -57,7 +60,7 @@ export async function prepareScreen(asked: URLSearchParams) {
     (isTab ? { tab: name, params } : { route: name, params }) as Destination,
   );
   showRoute();
-  Object.assign(globalThis, { readPicture });
+  Object.assign(globalThis, { readPicture, readAloud });
   const person = asked.get('as');
   if (person) await signInAs(JSON.parse(person));
 }

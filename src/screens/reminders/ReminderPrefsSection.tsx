@@ -1,16 +1,5 @@
-import { Pressable, Text, View } from 'react-native';
-import {
-  type AppDialogApi,
-  Button,
-  createThemedStyles,
-  font,
-  Icon,
-  iconSize,
-  SwitchRow,
-  spacing,
-  TextField,
-  useAppTheme,
-} from '@/components/ui';
+import { StyleSheet, View } from 'react-native';
+import { type AppDialogApi, Button, RadioRow, SwitchRow, spacing, TextField } from '@/components/ui';
 import type { ReminderIntensity } from '@/contracts/reminders';
 import { Explained, Hint, Rows, SettingsCard } from './parts';
 import { useReminderPrefs } from './useReminderPrefs';
@@ -23,7 +12,6 @@ const INTENSITIES: readonly { value: ReminderIntensity; label: string; detail: s
 
 /** When reminders stay silent, and what comes after a plan was missed. */
 export function ReminderPrefsSection({ dialog }: { dialog: AppDialogApi }) {
-  useAppTheme();
   const { value, change, loading, saving, unsaved, save } = useReminderPrefs(dialog);
   const { quietEnabled, intensity } = value;
   const locked = loading || saving;
@@ -67,17 +55,21 @@ export function ReminderPrefsSection({ dialog }: { dialog: AppDialogApi }) {
         />
       </SettingsCard>
       <SettingsCard icon="repeat-outline" title="到点还没完成时">
-        <View role="radiogroup" aria-label="到点还没完成时">
-          {INTENSITIES.map((option) => (
-            <IntensityRow
-              key={option.value}
-              {...option}
-              selected={option.value === intensity}
-              disabled={locked}
-              onPress={() => change({ intensity: option.value })}
-            />
-          ))}
-        </View>
+        <Rows>
+          <View role="radiogroup" aria-label="到点还没完成时">
+            {INTENSITIES.map(({ value: choice, label, detail }, at) => (
+              <RadioRow
+                key={choice}
+                last={at === INTENSITIES.length - 1}
+                title={label}
+                subtitle={detail}
+                selected={choice === intensity}
+                disabled={locked}
+                onPress={() => change({ intensity: choice })}
+              />
+            ))}
+          </View>
+        </Rows>
         <Explained
           title="补提醒规则"
           text="补提醒同样受上面的免打扰时段约束。你自己标为「重要」的计划固定按「持续提醒」补，不受这里影响。"
@@ -95,38 +87,7 @@ export function ReminderPrefsSection({ dialog }: { dialog: AppDialogApi }) {
   );
 }
 
-type IntensityRowProps = { label: string; detail: string; selected: boolean; disabled: boolean; onPress(): void };
-
-function IntensityRow({ label, detail, selected, disabled, onPress }: IntensityRowProps) {
-  const { colors } = useAppTheme();
-  return (
-    <Pressable
-      role="radio"
-      aria-checked={selected}
-      aria-disabled={disabled}
-      aria-label={`${label}，${detail}`}
-      disabled={disabled}
-      onPress={onPress}
-      style={({ pressed }) => [styles.option, (pressed || disabled) && styles.faded]}
-    >
-      <Icon
-        name={selected ? 'radio-button-on' : 'radio-button-off'}
-        size={iconSize.lg}
-        color={selected ? colors.brand : colors.faint}
-      />
-      <View style={styles.texts}>
-        <Text style={styles.label}>{label}</Text>
-        <Hint text={detail} />
-      </View>
-    </Pressable>
-  );
-}
-
-const styles = createThemedStyles((colors) => ({
+const styles = StyleSheet.create({
   times: { flexDirection: 'row', gap: spacing.md },
   time: { flex: 1 },
-  option: { flexDirection: 'row', gap: spacing.md, minHeight: 52, paddingVertical: spacing.sm },
-  texts: { flex: 1 },
-  label: { fontSize: font.body, lineHeight: 21, fontWeight: font.w_medium, color: colors.ink },
-  faded: { opacity: 0.6 },
-}));
+});
