@@ -134,6 +134,18 @@ describe('a running server', () => {
     expect(seen).toEqual(next.map((date) => [date, at(date)]));
   });
 
+  test('a plan keeps its hour and its day where the phone is, also when clocks change there', async () => {
+    const plan = { description: '给家里打电话', dueAt: Date.parse('2026-08-31T20:00:00-04:00'), repeat: 'monthly' };
+    const [task] = (await server.call('POST', '/tasks', plan, token)).body;
+    const due: string[] = [];
+    for (let times = 0; times < 4; times++) {
+      const done = { done: true, timeZone: 'America/New_York' };
+      const [moved] = (await server.call('POST', `/tasks/${task.id}/toggle`, done, token)).body;
+      due.push(new Date(moved.dueAt).toLocaleString('sv-SE', { timeZone: 'America/New_York' }));
+    }
+    expect(due).toEqual(['2026-09-30 20:00:00', '2026-10-31 20:00:00', '2026-11-30 20:00:00', '2026-12-31 20:00:00']);
+  });
+
   test('a done plan goes after a week, unless it was taken up again', async () => {
     for (const description of ['第一章', '第二章']) await server.call('POST', '/tasks', { description }, token);
     const list = async () => (await server.call('GET', '/tasks', undefined, token)).body as { id: string }[];

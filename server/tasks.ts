@@ -1,6 +1,7 @@
 import type { LearningTaskTarget, ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
 import type { Db } from './database';
 import { newId } from './sessions';
+import { momentOf, wallTime } from './zones';
 
 export const taskTables = [
   `CREATE TABLE tasks (
@@ -76,16 +77,23 @@ function toTask(row: Row): Task {
 }
 
 const DAY_MS = 24 * 60 * 60_000;
-const CN_OFFSET_MS = 8 * 60 * 60_000;
+export const HOME_ZONE = 'Asia/Shanghai';
 
 /**
- * The next due time after both now and the present one, on the calendar of UTC+8. It counts from the time that the plan
- * was first set for, so that the 31st, which is the last day of a shorter month, is the 31st again in a longer one.
+ * The next due time after both now and the present one, on the calendar where the phone is. It counts from the time that
+ * the plan was first set for, so that the 31st, which is the last day of a shorter month, is the 31st again in a longer
+ * one.
  */
-export function nextDue(first: number, dueAt: number, repeat: Exclude<TaskRepeat, 'none'>, now: number): number {
-  const start = new Date(first + CN_OFFSET_MS);
-  const [year, month, day] = [start.getUTCFullYear(), start.getUTCMonth(), start.getUTCDate()];
-  const time = (first + CN_OFFSET_MS) % DAY_MS;
+export function nextDue(
+  first: number,
+  dueAt: number,
+  repeat: Exclude<TaskRepeat, 'none'>,
+  now: number,
+  timeZone = HOME_ZONE,
+): number {
+  const start = wallTime(first, timeZone);
+  const date = new Date(start);
+  const [year, month, day] = [date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()];
   const daysLater = (days: number) => Date.UTC(year, month, day + days);
   const monthsLater = (months: number) =>
     Date.UTC(year, month + months, Math.min(day, new Date(Date.UTC(year, month + months + 1, 0)).getUTCDate()));
@@ -95,10 +103,11 @@ export function nextDue(first: number, dueAt: number, repeat: Exclude<TaskRepeat
     monthly: (times: number) => monthsLater(times),
     yearly: (times: number) => monthsLater(times * 12),
   }[repeat];
+  const passed = wallTime(Math.max(dueAt, now), timeZone);
   let times = 1;
-  const due = () => step(times) + time - CN_OFFSET_MS;
-  while (due() <= Math.max(dueAt, now)) times++;
-  return due();
+  const due = () => step(times) + (start % DAY_MS);
+  while (due() <= passed) times++;
+  return momentOf(due(), timeZone);
 }
 
 /** The one list of an account: its own plans and what the server adds for it. */
@@ -141,14 +150,14 @@ export function createTasks(db: Db, now: () => number) {
       return row && toTask(row);
     },
     /** A repeating plan that is done moves on to its next time. */
-    complete(userId: string, id: string, done: boolean) {
+    complete(userId: string, id: string, done: boolean, timeZone?: string) {
       const row = one.get(userId, id) as Row;
       if (!done || row.due_at === null || row.repeat === 'none') {
         setDone.run(Number(done), done ? now() : null, userId, id);
         return;
       }
       const first = row.first_due_at ?? row.due_at;
-      moveOn.run(nextDue(first, row.due_at, row.repeat, now()), first, userId, id);
+      moveOn.run(nextDue(first, row.due_at, row.repeat, now(), timeZone), first, userId, id);
     },
     setDue: (userId: string, id: string, dueAt: number | null) => moveOn.run(dueAt, null, userId, id),
     target(userId: string, id: string): LearningTaskTarget | null {

@@ -16,6 +16,16 @@ const readDueAt = (body: JsonRecord) => optional(body, 'dueAt', () => time(body,
 const readDelivery = (body: JsonRecord) =>
   optional(body, 'reminderDelivery', () => choice(body, 'reminderDelivery', DELIVERIES));
 
+/** Where the phone is. One that names no known place is at home. */
+function readZone(body: JsonRecord): string | undefined {
+  const timeZone = optional(body, 'timeZone', () => text(body, 'timeZone', { max: 64 }));
+  try {
+    return timeZone && new Intl.DateTimeFormat('en', { timeZone }).resolvedOptions().timeZone;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Plans. Every change answers with the whole list. */
 export default {
   name: 'tasks',
@@ -47,7 +57,7 @@ export default {
 
     route('POST', '/tasks/:id/toggle', ({ userId, params, body }) => {
       const { id } = known(userId, params.id);
-      tasks.complete(userId, id, flag(body, 'done'));
+      tasks.complete(userId, id, flag(body, 'done'), readZone(body));
       return tasks.list(userId);
     });
 

@@ -2,6 +2,7 @@ import ICAL from 'ical.js';
 import type { RotationRecurrence, ScheduleBook, SchedulePlan, WeeklyRecurrence } from '@/contracts/schedule';
 import { oneLine, takeUnits } from '@/core/text';
 import { badRequest } from '../errors';
+import { momentOf } from '../zones';
 import { readEvent, readException, semesterOf } from './input';
 import { DAY, dayOf, startOnDayOf, weekdayOf, weekOf, ZONE } from './occurrences';
 import { WEEKDAYS } from './writeCalendar';
@@ -29,11 +30,6 @@ function entriesOf(content: string): string[] {
 
 const isHere = (zone: string) => /shanghai|beijing|china|chongqing|hong_kong|中国|北京/iu.test(zone);
 
-function offsetIn(timeZone: string, at: number): number {
-  const shown = new Date(at).toLocaleString('sv-SE', { timeZone });
-  return Date.parse(`${shown.replace(' ', 'T')}Z`) - at;
-}
-
 /** Reads one file into events for a book, and says in plain words what it could not take over. */
 export function readCalendar(content: string, book: ScheduleBook) {
   if (content.length > LONGEST_FILE) throw badRequest('这个日历文件太大了，请在原来的日历里分段导出后再导入。');
@@ -50,7 +46,7 @@ export function readCalendar(content: string, book: ScheduleBook) {
       if (time.zone === ICAL.Timezone.utcTimezone) return wall;
       if (zone === '' || isHere(zone)) return wall - ZONE;
       try {
-        return wall - offsetIn(zone, wall - offsetIn(zone, wall));
+        return momentOf(wall, zone);
       } catch {
         warnings.add(`时区“${zone}”无法识别，其中的时间按北京时间导入。`);
         return wall - ZONE;

@@ -62,3 +62,6 @@ export function shiftDayKey(dayKey: string, days: number): string {
   date.setDate(date.getDate() + days);
   return localDayKey(date.getTime());
 }
+
+/** The name of the phone's time zone, such as Asia/Shanghai. */
+export const localTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;

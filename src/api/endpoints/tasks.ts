@@ -1,4 +1,5 @@
 import type { ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
+import { localTimeZone } from '@/core/days';
 import { call, seg } from '../call';
 
 export const tasks = {
@@ -16,8 +17,9 @@ export const tasks = {
     const task = { description, dueAt, repeat, category, important, reminderDelivery };
     return call<Task[]>('POST', '/tasks', token, { ...task, clientRequestId });
   },
+  /** A repeating plan moves on by the phone's own calendar. */
   toggleTask: (token: string, taskId: string, done: boolean) =>
-    call<Task[]>('POST', `/tasks/${seg(taskId)}/toggle`, token, { done }),
+    call<Task[]>('POST', `/tasks/${seg(taskId)}/toggle`, token, { done, timeZone: localTimeZone() }),
   editTask: (token: string, taskId: string, changes: object) =>
     call<Task[]>('PATCH', `/tasks/${seg(taskId)}`, token, changes),
   deleteTask: (token: string, taskId: string) => call<Task[]>('DELETE', `/tasks/${seg(taskId)}`, token),
