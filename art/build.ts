@@ -52,7 +52,10 @@ const packaged = packagedPictures().filter(
 await eachOf(packaged, (picture) => write('assets', picture));
 if (packaged.length > 0) {
   const files = packagedPictures().map(({ file }) => `assets/${file}`);
-  for (const [path, text] of pictureTables(files)) await writeFile(join(root, path), text);
+  for (const [path, text] of pictureTables(files)) {
+    await mkdir(dirname(join(root, path)), { recursive: true });
+    await writeFile(join(root, path), text);
+  }
 }
 
 const madeFrom = join(root, MADE_FROM);

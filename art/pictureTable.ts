@@ -15,6 +15,10 @@ const MODULES: Readonly<Record<string, readonly Table[]>> = {
   ],
   'src/pet/homeIcons.ts': [pictures('HOME_ICONS', 'assets/ui/home-icons')],
   'src/pet/activityIcons.ts': [pictures('JOB_ICONS', 'assets/job-icons'), pictures('TOY_ICONS', 'assets/ui/toy-icons')],
+  'src/achievements/medalPictures.ts': [
+    { name: 'MEDAL_FRAMES', folder: 'assets/ui/achievement-medals', file: /^(\w+)-v2\.webp$/u },
+    pictures('LEARNING_MEDALS', 'assets/ui/learning-achievements'),
+  ],
   'src/pet/catchPictures.ts': [
     pictures('CATCH_PIECES', 'assets/ui/catch-game'),
     pictures('CATCH_FIELDS', 'assets/ui/catch-game/fields'),
@@ -37,7 +41,9 @@ function moduleText(tables: readonly Table[], files: readonly string[]): string 
   });
   return [
     '// Written by art/build.ts.',
-    ...imports.sort((one, other) => (one.path < other.path ? -1 : 1)).map(({ line }) => line),
+    ...imports
+      .sort((one, other) => one.path.localeCompare(other.path, 'en', { numeric: true }))
+      .map(({ line }) => line),
     "import type { PackagedFile } from '@/native/packagedFile.types';",
     '',
     'type Pictures = Readonly<Record<string, PackagedFile>>;',

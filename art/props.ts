@@ -20,7 +20,8 @@ import {
 
 /** What the pet carries, drawn around the paw that holds it. */
 
-const rod = (d: string, color: string, width = 8) => stroke(d, lineOf(color), width + 6) + stroke(d, color, width);
+export const rod = (d: string, color: string, width = 8) =>
+  stroke(d, lineOf(color), width + 6) + stroke(d, color, width);
 
 const glow = (r: number, color = '#ffd873', strength = 0.75) =>
   circle(

@@ -26,24 +26,25 @@ import {
  */
 
 const CREAM = '#fff6e4';
-const LEAF = '#7ccb8c';
-const CORAL = '#f28e78';
-const GOLD = '#ffc94f';
-const WOOD = '#d79a63';
+export const LEAF = '#7ccb8c';
+export const CORAL = '#f28e78';
+export const GOLD = '#ffc94f';
+export const WOOD = '#d79a63';
 
-const box = (x: number, y: number, width: number, height: number, r: number, color: string, line = 4) =>
+export const box = (x: number, y: number, width: number, height: number, r: number, color: string, line = 4) =>
   solid(boxPath(x, y, width, height, r), color, { width: line });
 
-/** The pet's own sign: what belongs to its house bears it somewhere. */
-export const sprig = (color = LEAF, size = 1) =>
+/** The pet's own sign: what belongs to its house bears it somewhere. Stamped on something it has no line. */
+export const sprig = (color = LEAF, size = 1, line: string | null = lineOf(color)) =>
   at(
     [0, 0],
-    bothSides(path(leafPath(17, 11), color, { line: lineOf(color), width: 2.5 }), -24) +
-      stroke('M0 0V9', lineOf(color), 4.5),
-    { size },
+    bothSides(path(leafPath(17, 11), color, { line, width: 2.5 }), -24) + stroke('M0 0V9', line ?? color, 4.5),
+    {
+      size,
+    },
   );
 
-const gleam = (x: number, y: number, rx = 6, ry = 3.5, turn = -35) =>
+export const gleam = (x: number, y: number, rx = 6, ry = 3.5, turn = -35) =>
   ellipse([x, y], rx, ry, '#fff', { opacity: 0.75, extra: `transform="rotate(${turn} ${x} ${y})"` });
 
 const bowl =

@@ -75,7 +75,8 @@ async function install() {
 async function drawArt() {
   if (existsSync('art/build.ts')) {
     if (!existsSync('dist/art')) writeMark('art', '');
-    await whenChanged('art', ['art/', 'src/pet/'], () => must('画图', tool('tsx'), ['art/build.ts']));
+    const sources = ['art/', 'src/pet/', 'server/content/achievements.json'];
+    await whenChanged('art', sources, () => must('画图', tool('tsx'), ['art/build.ts']));
   }
 }
 
