@@ -69,7 +69,7 @@ export const packagedPictures = (): Picture[] => [
   ...icons('ui/toy-icons', TOY_ICONS),
   ...icons('ui/catch-game', CATCH_PIECES, 96),
   { file: 'ui/catch-game/mipo.webp', draw: catcher, width: 168, height: 180 },
-  ...Object.entries(CATCH_FIELDS).map(([mode, draw]) => landscape(`ui/catch-game/fields/${mode}.webp`, draw, 540, 70)),
+  ...Object.entries(CATCH_FIELDS).map(([mode, draw]) => landscape(`ui/catch-game/fields/${mode}.webp`, draw, 540, 92)),
   ...RARITIES.map((rarity) => square(`ui/achievement-medals/${rarity}-v2.webp`, () => medalFrame(rarity), 276)),
   ...learningMedals.map(({ name, draw }) => square(`ui/learning-achievements/${name}.webp`, draw, 200)),
   {
@@ -105,7 +105,7 @@ export const downloadablePictures = (): Picture[] => [
     }),
   ),
   ...Object.entries(COMPANION_BACKGROUNDS).map(([id, draw]) =>
-    landscape(`companion-backgrounds/${id}-v1.webp`, draw, 960, 80),
+    landscape(`companion-backgrounds/${id}-v1.webp`, draw, 960, 92),
   ),
   ...medals(),
 ];
