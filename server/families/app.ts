@@ -14,6 +14,8 @@ export default {
       chatInputEnabled: true,
       appRelease: appRelease(switches),
     }));
+    // No voice is on offer yet. The app tells that from a server that does not answer.
+    route.open('GET', '/tts/voice-packs', () => ({ entries: [] }));
     route.open('GET', '/.well-known/norvane-maintenance.json', () => maintenanceDocument(switches, now()));
   },
 } satisfies Family;

@@ -1,5 +1,5 @@
 import { toHex } from '@/core/bytes';
-import { createSha256 } from '@/core/sha256';
+import { sha256InPieces } from '@/core/sha256';
 import { FileDownloadError, type Files } from '@/native/files.types';
 import type { RemoteAssetCacheEntry } from './cachePolicies';
 import type { RemoteAssetStorage, RemoteAssetTransport, RemoteAssetTransportResult } from './downloadRemoteAsset';
@@ -12,7 +12,6 @@ import {
 } from './paths';
 
 const CANCEL_POLL_MS = 250;
-const HASH_CHUNK_BYTES = 32_768;
 
 /** What is known about the keys of installed files. */
 export type KnownAssets = {
@@ -55,7 +54,7 @@ export function createAssetFiles({ files, sha256, addressOf }: Ports) {
       const bytes = await files.readBytes(uri);
       if (bytes.length !== size) return null;
       const digest = await sha256(bytes).then(hexOfDigest, () => null);
-      const hex = digest ?? (await hashInPieces(bytes));
+      const hex = digest ?? (await sha256InPieces((offset) => bytes.subarray(offset)));
       return files.size(uri) === size ? hex : null;
     } catch {
       return null;
@@ -140,14 +139,4 @@ function failureOf(error: unknown): RemoteAssetTransportResult {
 
 function hexOfDigest(digest: Uint8Array): string | null {
   return digest.length === 32 ? toHex(digest) : null;
-}
-
-/** In small pieces with a breath between them, so that the screen keeps moving. */
-async function hashInPieces(bytes: Uint8Array): Promise<string> {
-  const hash = createSha256();
-  for (let at = 0; at < bytes.length; at += HASH_CHUNK_BYTES) {
-    if (at > 0) await new Promise((resolve) => setTimeout(resolve, 0));
-    hash.update(bytes.subarray(at, at + HASH_CHUNK_BYTES));
-  }
-  return hash.hex();
 }

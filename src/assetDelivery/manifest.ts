@@ -1,6 +1,15 @@
 import { isRecord } from '@/core/text';
 import { findAssetGroup } from './assetGroups';
-import { REMOTE_ASSET_ALLOWED_HOSTS } from './assetHosts';
+import {
+  fileUrlProblem,
+  isFileSize,
+  NO_ENTRIES,
+  NO_USABLE_ENTRY,
+  readManifestItems,
+  readSha256,
+  SHA256_PROBLEM,
+  trimmed,
+} from './manifestItems';
 
 export const REMOTE_ASSET_MAX_ENTRIES = 1200;
 export const REMOTE_ASSET_MAX_BYTES = 4 * 1024 * 1024;
@@ -21,7 +30,6 @@ export type RemoteAssetManifest = { readonly entries: readonly RemoteAssetManife
 export type RemoteAssetManifestReading =
   { ok: true; manifest: RemoteAssetManifest; issues: readonly string[] } | { ok: false; issues: readonly string[] };
 
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 const extension = (value: unknown) => trimmed(value).toLowerCase().replace(/^\./u, '');
 
 /** The entry, or what is wrong with it. */
@@ -39,17 +47,14 @@ function readEntry(item: unknown): RemoteAssetManifestEntry | string {
   if (group.tier !== 'on_demand') return `.groupId ${groupId} 已打进安装包，不接受远端下发`;
 
   const url = trimmed(item.url);
-  const host = /^https:\/\/([a-z0-9.-]{1,253})(?:\/[^\s?#]{0,300})?$/iu.exec(url)?.[1].toLowerCase();
-  if (!host) return '.url 必须是 https 绝对地址（不带查询串）';
-  if (!REMOTE_ASSET_ALLOWED_HOSTS.includes(host)) return `.url 的 host ${host} 不在白名单内`;
+  const urlProblem = fileUrlProblem(url);
+  if (urlProblem) return urlProblem;
 
-  const bytes = item.bytes as number;
-  if (!Number.isSafeInteger(bytes) || bytes < 1 || bytes > REMOTE_ASSET_MAX_BYTES) {
-    return `.bytes 不合法：${String(item.bytes)}`;
-  }
+  const { bytes } = item;
+  if (!isFileSize(bytes, REMOTE_ASSET_MAX_BYTES)) return `.bytes 不合法：${String(bytes)}`;
 
-  const sha256 = trimmed(item.sha256).toLowerCase();
-  if (!/^[0-9a-f]{64}$/u.test(sha256)) return '.sha256 必须是 64 位小写 hex';
+  const sha256 = readSha256(item.sha256);
+  if (!sha256) return SHA256_PROBLEM;
 
   const ext = extension(item.ext);
   if (ext !== 'webp' && ext !== 'png') return '.ext 只支持 webp / png';
@@ -58,27 +63,18 @@ function readEntry(item: unknown): RemoteAssetManifestEntry | string {
 
 /** Reads what the server published. One bad entry costs only itself. */
 export function parseRemoteAssetManifest(document: unknown): RemoteAssetManifestReading {
-  const items = isRecord(document) ? document.entries : null;
-  if (!Array.isArray(items)) return { ok: false, issues: ['清单缺少 entries 数组'] };
-
-  const issues: string[] = [];
-  if (items.length > REMOTE_ASSET_MAX_ENTRIES) {
-    issues.push(`entries 超过 ${REMOTE_ASSET_MAX_ENTRIES} 条，只取前 ${REMOTE_ASSET_MAX_ENTRIES} 条`);
+  const reading = readManifestItems(document, {
+    most: REMOTE_ASSET_MAX_ENTRIES,
+    read: readEntry,
+    keyOf: ({ assetKey }) => assetKey,
+  });
+  if (!reading) return { ok: false, issues: [NO_ENTRIES] };
+  const { given, entries, issues } = reading;
+  if (given > REMOTE_ASSET_MAX_ENTRIES) {
+    issues.unshift(`entries 超过 ${REMOTE_ASSET_MAX_ENTRIES} 条，只取前 ${REMOTE_ASSET_MAX_ENTRIES} 条`);
   }
-  const read: RemoteAssetManifestEntry[] = [];
-  for (const [index, item] of items.slice(0, REMOTE_ASSET_MAX_ENTRIES).entries()) {
-    const entry = readEntry(item);
-    if (typeof entry === 'string') issues.push(`entries[${index}]${entry}`);
-    else read.push(entry);
-  }
-
-  const byKey = new Map<string, RemoteAssetManifestEntry>();
-  for (const entry of read) {
-    if (byKey.has(entry.assetKey)) issues.push(`entries 中 ${entry.assetKey} 重复，已忽略后一条`);
-    else byKey.set(entry.assetKey, entry);
-  }
-  if (byKey.size === 0) return { ok: false, issues: issues.length > 0 ? issues : ['清单里没有可用条目'] };
-  return { ok: true, manifest: Object.freeze({ entries: Object.freeze([...byKey.values()]) }), issues };
+  if (entries.length === 0) return { ok: false, issues: issues.length > 0 ? issues : [NO_USABLE_ENTRY] };
+  return { ok: true, manifest: Object.freeze({ entries: Object.freeze(entries) }), issues };
 }
 
 export const indexRemoteAssetManifest = ({ entries }: RemoteAssetManifest) =>

@@ -1,4 +1,4 @@
-import { createServer, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { sha256Hex } from '@/core/sha256';
 import { LOCAL_ART_HOST } from './assetHosts';
@@ -18,13 +18,15 @@ export function artEntry(assetKey: string, content = assetKey, bytes = Buffer.by
 }
 
 /** A server of one's own; it counts what is asked for by path. */
-export async function startArtServer(answer: (path: string, count: number, response: ServerResponse) => void) {
+export async function startArtServer(
+  answer: (path: string, count: number, response: ServerResponse, request: IncomingMessage) => void,
+) {
   const asked = new Map<string, number>();
   const server = createServer((request, response) => {
     const path = request.url ?? '';
     const count = (asked.get(path) ?? 0) + 1;
     asked.set(path, count);
-    answer(path, count, response);
+    answer(path, count, response, request);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   return {

@@ -85,3 +85,20 @@ export function sha256Hex(data: string | Uint8Array): string {
   hash.update(typeof data === 'string' ? utf8Bytes(data) : data);
   return hash.hex();
 }
+
+/** The app's own digest takes a phone about a second for a mebibyte; this much it hardly notices. */
+const PIECE_BYTES = 32_768;
+
+/** The digest of what `read` gives from an offset on, up to nothing, with a breath after each small piece of it. */
+export async function sha256InPieces(read: (offset: number) => Uint8Array | Promise<Uint8Array>): Promise<string> {
+  const hash = createSha256();
+  let offset = 0;
+  for (let block = await read(offset); block.length > 0; block = await read(offset)) {
+    for (let at = 0; at < block.length; at += PIECE_BYTES) {
+      hash.update(block.subarray(at, at + PIECE_BYTES));
+      await new Promise((resolve) => setTimeout(resolve, 0));
+    }
+    offset += block.length;
+  }
+  return hash.hex();
+}

@@ -70,6 +70,7 @@ export type OfflineVoicePack = {
 /** The voices of a downloaded pack, by number. */
 export interface MipoOfflineTts extends ReadingVoice<number> {
   isSupported(): boolean;
+  /** Must refuse an archive with absolute paths, `..` or links: nothing may land outside the destination. */
   unpackArchive(archivePath: string, destinationDir: string): Promise<{ ok: boolean; message?: string }>;
   loadedPackId(): string | null;
   load(pack: OfflineVoicePack): Promise<{ loaded: boolean; message?: string }>;

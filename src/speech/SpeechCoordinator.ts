@@ -20,11 +20,12 @@ import {
   type SpeechSegment,
   type SpeechSnapshot,
 } from './requests';
-import { speechBackends, voicePacks } from './speechBackends';
+import { speechBackends } from './speechBackends';
 import { readSpeechSettings, type SpeechSettings } from './speechSettings';
 import { stopSpeech } from './stopSpeech';
 import { AUDIOBOOK_SEGMENTS, extractSpeechSegments } from './studyText';
 import { orElse, quietly } from './systemBackend';
+import { offlineVoicePackManager } from './voicePacks/OfflineVoicePackManager';
 
 const FOREGROUND_LENGTH = 3800;
 
@@ -380,7 +381,7 @@ export class SpeechCoordinator {
 export const speechCoordinator = new SpeechCoordinator({
   speech,
   backends: speechBackends,
-  packs: voicePacks,
+  packs: offlineVoicePackManager(),
   store: keyValue,
   appState,
 });

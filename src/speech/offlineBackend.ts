@@ -11,7 +11,7 @@ import {
   type SpeechResult,
 } from './requests';
 import { orElse, quietly } from './systemBackend';
-import { DEFAULT_VOICE_PACK_ID, findVoicePackPreset, voicePackModelLayout } from './voicePackPresets';
+import { DEFAULT_VOICE_PACK_ID, findVoicePackPreset, voicePackModelLayout } from './voicePacks/presets';
 
 export type InstalledVoicePacks = {
   getPackState(): VoicePackState;

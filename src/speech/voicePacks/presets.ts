@@ -55,4 +55,28 @@ const LAYOUTS = new Map<string, VoicePackModelLayout>([
 export const findVoicePackPreset = (packId: string) =>
   OFFLINE_VOICE_PACK_PRESETS.find((preset) => preset.packId === packId);
 
+/** The smallest that speaks all of these languages; Chinese when none is named. */
+export function pickVoicePackForLanguages(languageTags: readonly string[], presets = OFFLINE_VOICE_PACK_PRESETS) {
+  const wanted = languageTags.map((tag) => tag.slice(0, 2).toLowerCase()).filter((code) => code !== '');
+  if (wanted.length === 0) wanted.push('zh');
+  return presets
+    .filter(({ languages }) => wanted.every((code) => languages.includes(code)))
+    .sort((a, b) => a.approxDownloadBytes - b.approxDownloadBytes)
+    .at(0);
+}
+
+/** Under these a model may be part of a product that is sold. */
+export const ALLOWED_MODEL_LICENSES = ['MIT', 'Apache-2.0', 'CC0-1.0', 'BSD-3-Clause'];
+
+export const auditVoicePackLicenses = (presets = OFFLINE_VOICE_PACK_PRESETS) =>
+  presets
+    .filter(({ license }) => !ALLOWED_MODEL_LICENSES.includes(license))
+    .map(({ packId, license }) => `${packId} 的许可证 ${license} 不在商用白名单内`);
+
 export const voicePackModelLayout = (packId: string) => LAYOUTS.get(packId);
+
+/** Without these the engine cannot read. */
+export function requiredVoicePackFiles(packId: string): string[] {
+  const layout = voicePackModelLayout(packId);
+  return layout ? [layout.modelFile, layout.lexiconFile, layout.tokensFile, ...layout.ruleFsts] : [];
+}
