@@ -25,7 +25,7 @@ export async function timeFullWeek(page: Page, server: AppServer, token: string)
   const times: number[] = [];
   for (let load = 0; load < LOADS; load++) {
     await page.goto(quickLink('schedule'));
-    await page.waitForFunction('globalThis.shownAt');
+    await page.waitForFunction(() => 'shownAt' in globalThis);
     times.push(
       await page.evaluate<number>(
         `shownAt - performance.getEntriesByType('resource').find(({ name }) => name.includes('/schedule/agenda')).responseEnd`,
