@@ -144,13 +144,13 @@ export function ScheduleRange({ schedule, onManage }: { schedule: Schedule; onMa
 
 export function ScheduleFigures({ schedule }: { schedule: Schedule }) {
   useAppTheme();
-  const { books, bookFilter, occurrences = [] } = schedule;
+  const { books, bookFilter, occurrences } = schedule;
   const kind = books.find(({ id }) => id === bookFilter)?.kind;
   return (
     <View style={styles.figures}>
-      {scheduleStats(occurrences, kind).map(({ label, value }) => (
+      {scheduleStats(occurrences ?? [], kind).map(({ label, value }) => (
         <View key={label} style={styles.figure}>
-          <Text style={styles.value}>{value}</Text>
+          <Text style={styles.value}>{occurrences ? value : '–'}</Text>
           <Text style={styles.quiet}>{label}</Text>
         </View>
       ))}
@@ -170,7 +170,7 @@ const styles = createThemedStyles((colors) => ({
   offer: { flex: 1, minWidth: 0, gap: 2, paddingVertical: spacing.sm, paddingHorizontal: 6, borderRadius: radius.md },
   offerHead: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   offerTitle: { flexShrink: 1, fontSize: font.small, lineHeight: 20, fontWeight: font.w_semibold, color: colors.ink },
-  offerDetail: { fontSize: font.tiny, lineHeight: 16, color: colors.inkSoft },
+  offerDetail: { fontSize: 11, lineHeight: 16, color: colors.inkSoft },
   files: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 44, marginBottom: -spacing.sm },
   filesText: { flex: 1, fontSize: font.tiny, lineHeight: 17, color: colors.brandDark },
   range: { gap: spacing.xs },

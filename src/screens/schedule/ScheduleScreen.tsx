@@ -91,15 +91,11 @@ export function ScheduleScreen() {
           onSelect={schedule.setSelectedDay}
         />
       ) : null}
-      {rows ? (
-        <>
-          <ScheduleFigures schedule={schedule} />
-          <SectionHeader
-            title={view === 'month' ? `${month}月${day}日安排` : '这段时间的安排'}
-            subtitle={rows.length > 0 ? '点开可改期、停课、换班或联动学习工具' : '还没有安排，给今天留下一点确定感吧。'}
-          />
-        </>
-      ) : null}
+      <ScheduleFigures schedule={schedule} />
+      <SectionHeader
+        title={view === 'month' ? `${month}月${day}日安排` : '这段时间的安排'}
+        subtitle={rows?.length === 0 ? '还没有安排，给今天留下一点确定感吧。' : '点开可改期、停课、换班或联动学习工具'}
+      />
     </View>
   );
 

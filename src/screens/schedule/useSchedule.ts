@@ -72,8 +72,13 @@ export function useSchedule({ showNotice }: AppDialogApi) {
     if (error) showNotice({ title: '日程加载失败', tone: 'danger', message: error });
   }, [error, showNotice]);
 
-  const refreshing = useBusyAction();
-  const refresh = useStableCallback(() => refreshing.run(() => Promise.all([shelf.reload(), agenda.reload()])));
+  // Each change asks anew: what is on its way may have been asked for before it.
+  const [refreshes, setRefreshes] = useState(0);
+  const refresh = useStableCallback(async () => {
+    setRefreshes((count) => count + 1);
+    await Promise.all([shelf.reload(), agenda.reload()]);
+    setRefreshes((count) => count - 1);
+  });
 
   const changing = useBusyAction();
   /**
@@ -129,7 +134,7 @@ export function useSchedule({ showNotice }: AppDialogApi) {
     occurrences,
     byDay: useMemo(() => byLocalDay(occurrences ?? []), [occurrences]),
     refresh,
-    refreshing: refreshing.busy,
+    refreshing: refreshes > 0,
     change,
     changing: changing.busy,
   };
