@@ -30,6 +30,7 @@ import { KitRows } from './KitRows';
 import { KitSection } from './KitSection';
 import { KitSharing } from './KitSharing';
 import { KitSurfaces } from './KitSurfaces';
+import { KitVoicePack } from './KitVoicePack';
 import { KitWall } from './KitWall';
 
 /** The theme belongs to an account, so the page has one, which no server knows. */
@@ -91,6 +92,7 @@ function KitPage() {
         <KitQuestions />
         <KitLayers />
         <KitSharing />
+        <KitVoicePack />
         <KitSection title="列表" note="从顶部开始，只画看得见的；没来、没有和在路上都有样子。">
           <Button full label="打开长列表" onPress={() => navigation.navigate('list')} />
         </KitSection>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Text, View } from 'react-native';
 import {
   Button,
@@ -16,6 +16,8 @@ import {
 import type { SpeechSettings } from '@/speech/speechSettings';
 import { Explained, Hint, Rows, SettingsCard } from '../reminders/parts';
 import { SettingsPage } from '../settings/SettingsPage';
+import { OfflineVoiceSection } from './OfflineVoiceSection';
+import { useOfflineVoice } from './useOfflineVoice';
 import { useSpeechSettings } from './useSpeechSettings';
 import { useVoiceTest } from './useVoiceTest';
 import { VoiceList } from './VoiceList';
@@ -44,9 +46,21 @@ const PAUSES = [
 export function SpeechSettingsScreen() {
   useAppTheme();
   const dialog = useAppDialog();
-  const { settings, loaded, update } = useSpeechSettings();
-  const test = useVoiceTest({ settings, dialog, showOffline: () => {} });
+  const { settings, loaded, update, adopt } = useSpeechSettings();
+  const offline = useOfflineVoice();
+  const test = useVoiceTest({ settings, dialog, offline });
   const { language, rate, playlistPauseMs, backendPreference, autoReadCards, backgroundAudiobook } = settings;
+
+  const hasOffline = offline.packStatus === 'installed';
+
+  // A voice that was downloaded is the one to hear, and one that is gone cannot be.
+  const follows =
+    (hasOffline && backendPreference === 'auto' && 'offline') ||
+    (offline.packStatus === 'absent' && backendPreference === 'offline' && 'auto');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each change
+  useEffect(() => {
+    if (loaded && follows) chooseBackend(follows);
+  }, [loaded, follows]);
 
   function chooseBackend(preference: SpeechSettings['backendPreference']) {
     update({ backendPreference: preference });
@@ -79,14 +93,20 @@ export function SpeechSettingsScreen() {
             />
             <RadioRow
               last
-              disabled
-              title="珀珀声音（未安装）"
+              disabled={!hasOffline}
+              title={hasOffline ? '珀珀离线声音' : '珀珀声音（未安装）'}
               selected={backendPreference === 'offline'}
               onPress={() => chooseBackend('offline')}
             />
           </View>
         </Rows>
-        <Hint text="当前使用手机系统声音；安装离线语音包后才可选择珀珀声音。" />
+        <Hint
+          text={
+            hasOffline
+              ? '安装语音包后默认选择珀珀离线声音；你也可以随时切回手机系统声音。下面的系统音色只在选择系统声音时生效。'
+              : '当前使用手机系统声音；安装离线语音包后才可选择珀珀声音。'
+          }
+        />
       </SettingsCard>
       <SettingsCard title="系统声音音色">
         <Explained
@@ -133,8 +153,23 @@ export function SpeechSettingsScreen() {
           </Text>
         ) : null}
       </View>
+      <OfflineVoiceSection
+        plan={offline.section}
+        onReveal={offline.reveal}
+        onStateChanged={() => void offline.refresh()}
+        onBackendPreferenceChanged={(preference) => {
+          adopt({ backendPreference: preference });
+          test.forget();
+        }}
+      />
       <SettingsDisclosure title="朗读与隐私说明">
-        <Hint text="语音由设备的系统文字转语音引擎在本机生成，朗读正文不上传、不写入通知，也不写进本机语音队列文件。" />
+        <Hint
+          text={
+            offline.section.showSection
+              ? '语音默认由设备系统文字转语音引擎生成；装了离线语音包时改由本机模型合成，全程不联网。语音包只从澄屿自己的服务器下载，并逐个校验 SHA-256 后才安装；朗读正文不写入通知，也不写进本机语音队列文件。'
+              : '语音由设备的系统文字转语音引擎在本机生成，朗读正文不上传、不写入通知，也不写进本机语音队列文件。'
+          }
+        />
       </SettingsDisclosure>
     </SettingsPage>
   );

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { type AppDialogApi, userFacingErrorMessage } from '@/components/ui';
 import { useBusyAction } from '@/core/react';
-import { useAuth } from '@/session/authContext';
 import { planSpeechAvailability, SPEECH_REMEDY_LABELS, withOfflineDownloadOffer } from '@/speech/remedies';
 import type { SpeechBackendId } from '@/speech/requests';
 import { speechCoordinator } from '@/speech/SpeechCoordinator';
@@ -10,23 +9,22 @@ import type { SpeechSettings } from '@/speech/speechSettings';
 type VoiceTest = {
   settings: SpeechSettings;
   dialog: AppDialogApi;
-  /** The phone's own voice is silent, and the offline one could help. */
-  showOffline(): void;
+  offline: {
+    /** Whether the offline voice could help where the phone's own is silent. */
+    refresh(): Promise<boolean>;
+    reveal(): void;
+  };
 };
 
 /** Lets the user hear the present choice, and says what can be done where there is nothing to hear. */
-export function useVoiceTest({ settings, dialog, showOffline }: VoiceTest) {
-  const { accountId } = useAuth();
+export function useVoiceTest({ settings, dialog, offline }: VoiceTest) {
   const { busy, run } = useBusyAction();
   const [used, setUsed] = useState<SpeechBackendId | null>(null);
   useEffect(() => () => void speechCoordinator.stopForeground(), []);
 
   async function explain(message: string | undefined) {
-    const { offerOfflineDownload } = await speechCoordinator.readSelectionForAccount(accountId);
-    const plan = withOfflineDownloadOffer(
-      planSpeechAvailability(speechCoordinator.readDiagnostics()),
-      offerOfflineDownload,
-    );
+    const offered = await offline.refresh();
+    const plan = withOfflineDownloadOffer(planSpeechAvailability(speechCoordinator.readDiagnostics()), offered);
     const [remedy] = plan.actions;
     dialog.showNotice({
       tone: 'warning',
@@ -34,7 +32,7 @@ export function useVoiceTest({ settings, dialog, showOffline }: VoiceTest) {
       message: plan.blocked ? plan.message : userFacingErrorMessage(message, '这次没能开始朗读。'),
       actionLabel: remedy && SPEECH_REMEDY_LABELS[remedy],
       onPress: () => {
-        if (remedy === 'download_offline_pack') showOffline();
+        if (remedy === 'download_offline_pack') offline.reveal();
         else if (remedy) void speechCoordinator.applyRemedy(remedy);
       },
     });
