@@ -1,55 +1,7 @@
 import type { Page } from '@playwright/test';
-import type { SpeechCoordinator } from '../src/speech/SpeechCoordinator';
 import { expect, openScreen, test } from './app';
+import { finish, giveVoices, heard, type Speaking, sounding } from './voices';
 
-type Heard = { text: string; voice?: string; rate: number };
-type Speaking = Window & {
-  heard: Heard[];
-  /** What sounds now. */
-  sounding(): string | null;
-  /** Ends it, as if it had been read to its end. */
-  finish(): void;
-  readAloud(): Promise<SpeechCoordinator>;
-};
-
-/** The journeys' browser has no voices, so the page is given an engine that reads until it is told to have finished. */
-async function giveVoices(page: Page) {
-  await page.addInitScript(() => {
-    const voices = Object.entries({ Afrikaans: 'af', Mandarin: 'cmn', Brian: 'en-US', Alice: 'en-GB' }).map(
-      ([name, lang]) => ({ name, lang, localService: true, default: name === 'Afrikaans' }),
-    );
-    class Utterance {
-      onstart?: () => void;
-      onend?: () => void;
-      onerror?: () => void;
-      voice?: { name: string };
-      rate = 1;
-      constructor(readonly text: string) {}
-    }
-    let current: Utterance | null = null;
-    const heard: Heard[] = [];
-    const end = (how: 'onend' | 'onerror') => {
-      const ended = current;
-      current = null;
-      if (ended) setTimeout(() => ended[how]?.());
-    };
-    const speechSynthesis = Object.assign(new EventTarget(), {
-      getVoices: () => voices,
-      cancel: () => end('onerror'),
-      speak(utterance: Utterance) {
-        current = utterance;
-        heard.push({ text: utterance.text, voice: utterance.voice?.name, rate: utterance.rate });
-      },
-    });
-    for (const [name, value] of Object.entries({ speechSynthesis, SpeechSynthesisUtterance: Utterance })) {
-      Object.defineProperty(window, name, { value });
-    }
-    Object.assign(window, { heard, sounding: () => current?.text ?? null, finish: () => end('onend') });
-  });
-}
-
-const sounding = (page: Page) => page.evaluate(() => (window as unknown as Speaking).sounding());
-const finish = (page: Page) => page.evaluate(() => (window as unknown as Speaking).finish());
 const control = (page: Page, what: 'pause' | 'resume' | 'next') =>
   page.evaluate(async (command) => (await (window as unknown as Speaking).readAloud()).control(command), what);
 
@@ -66,7 +18,7 @@ test('a text is read in the chosen voice, paused and continued, and gives way to
   await page.getByRole('radio', { name: '稍快' }).click();
   await listen.click();
   await expect.poll(() => sounding(page)).toBe('Mipo is ready to study with you.');
-  expect(await page.evaluate(() => (window as unknown as Speaking).heard)).toEqual([
+  expect(await heard(page)).toEqual([
     { text: '珀珀准备好陪你学习啦。', voice: 'Mandarin', rate: 1 },
     { text: 'Mipo is ready to study with you.', voice: 'Alice', rate: 1.15 },
   ]);
