@@ -26,6 +26,7 @@ import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
 import { KitList } from './KitList';
 import { KitQuestions } from './KitQuestions';
+import { KitReply } from './KitReply';
 import { KitRows } from './KitRows';
 import { KitSection } from './KitSection';
 import { KitSharing } from './KitSharing';
@@ -91,6 +92,7 @@ function KitPage() {
         <KitSurfaces />
         <KitQuestions />
         <KitLayers />
+        <KitReply />
         <KitSharing />
         <KitVoicePack />
         <KitSection title="列表" note="从顶部开始，只画看得见的；没来、没有和在路上都有样子。">
