@@ -14,7 +14,7 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import type { CapturedNoteSource } from '@/contracts/notes';
-import { useBusyAction } from '@/core/react';
+import { useBusyAction, useLast } from '@/core/react';
 import { takeUnits } from '@/core/text';
 import { random } from '@/native/random';
 import { capturedNoteBody, capturedNoteTitle, LONGEST_CAPTURE } from '@/notes/capturedNote';
@@ -37,6 +37,7 @@ const PREVIEW = 600;
 export function SaveToMipoNotesModal({ visible, token, source, onClose, onSaved }: SaveToMipoNotesModalProps) {
   const { colors } = useAppTheme();
   const { busy, run } = useBusyAction();
+  const { last: shown } = useLast(source);
   const [error, setError] = useState<string | null>(null);
   // One for each opening: pressed again after a lost answer, it is still one note.
   const writerId = useRef('');
@@ -79,14 +80,14 @@ export function SaveToMipoNotesModal({ visible, token, source, onClose, onSaved 
             保存到珀珀笔记
           </Text>
         </View>
-        {source ? (
+        {shown ? (
           <>
             <View style={styles.preview}>
               <Text numberOfLines={2} style={styles.title}>
-                {source.title || '学习摘录'}
+                {shown.title || '学习摘录'}
               </Text>
               <Text numberOfLines={4} style={styles.body}>
-                {takeUnits(capturedNoteBody(source), PREVIEW)}
+                {takeUnits(capturedNoteBody(shown), PREVIEW)}
               </Text>
             </View>
             <Text style={styles.hint}>会以「学习摘录」存进笔记书架，随时可以编辑或挪进分组。</Text>
