@@ -55,6 +55,11 @@ function Detail({
     navigation.navigate(...([route, params] as never));
   }
 
+  async function openLinkedNotes() {
+    const noteId = await acts.linkedNote();
+    if (noteId) leaveFor('澄屿笔记编辑', { noteId });
+  }
+
   const undo: Action = {
     label: isCancelled ? '恢复本次' : '恢复原安排',
     icon: 'refresh-outline',
@@ -71,6 +76,7 @@ function Detail({
   if (kind === 'course') {
     const topic = { prefillInput: title, sourceType: 'schedule' };
     ofThisTime.push(
+      { label: '课程书页', icon: 'book-outline', onPress: () => void openLinkedNotes() },
       { label: '专注预习', icon: 'timer-outline', onPress: () => leaveFor('专注陪学', { subject: title }) },
       { label: '知识树', icon: 'git-network-outline', onPress: () => leaveFor('知识树', topic) },
     );

@@ -1,4 +1,5 @@
 import { api } from '@/api';
+import { errorCodeOf } from '@/api/errors';
 import { AppAlert, type AppDialogApi, userFacingErrorMessage } from '@/components/ui';
 import type { ScheduleOccurrence } from '@/contracts/schedule';
 import { links } from '@/native/links';
@@ -15,6 +16,7 @@ type Question = { title: string; message: string; confirm: string; keep?: boolea
 export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: Occasion) {
   const { eventId, exceptionId, originalStartAt, startAt, title, kind, links, isCancelled } = occurrence;
   const requests = useRequestNames('schedule-plan');
+  const notes = useRequestNames('schedule-note');
 
   /** Asks, sends, and closes the sheet once it is done. */
   function ask(
@@ -81,6 +83,25 @@ export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: 
     /** Null in a build that has no way into the phone's calendar. */
     addToSystemCalendar: getSystemCalendarBridge() && (() => void handToSystemCalendar(occurrence, dialog, onClose)),
 
+    /** The note that belongs to a course, made when it is first asked for and again once it is gone. */
+    async linkedNote(): Promise<string | undefined> {
+      let noteId: string | undefined;
+      await schedule.change(
+        async (token) => {
+          noteId = await knownNote(token, links.noteBookId?.trim());
+          if (noteId) return;
+          const { note } = await api.createNote(token, notes.named({ title, body: '', source: 'user' }));
+          await api.updateScheduleEvent(token, eventId, {
+            links: { ...links, noteBookId: note.id, focusSubject: title },
+          });
+          notes.done();
+          noteId = note.id;
+        },
+        { title: '打开笔记失败', fallback: '请稍后再试。' },
+      );
+      return noteId;
+    },
+
     async makePlan() {
       const description = `${title} · ${kind === 'shift' ? '上班准备' : '课前准备'}`;
       const dueAt = Math.max(Date.now() + MINUTE, startAt - 30 * MINUTE);
@@ -116,6 +137,17 @@ export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: 
       });
     },
   };
+}
+
+/** Only a note that is gone makes room for another: one that could not be read would lose its course. */
+async function knownNote(token: string, id: string | undefined): Promise<string | undefined> {
+  if (!id) return undefined;
+  try {
+    return (await api.getNote(token, id)).note.id;
+  } catch (error) {
+    if (errorCodeOf(error) === 'not_found') return undefined;
+    throw error;
+  }
 }
 
 const SAVED = '这次安排已经直接保存，不需要再到日历页面确认。澄屿只会管理自己创建的对应条目。';
