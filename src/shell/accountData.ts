@@ -12,6 +12,7 @@ export { userDataExportData } from '@/export/userData';
 export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';
+export { unsentNoteData } from '@/notes/unsentNotes';
 export { alarmCompletionData } from '@/notifications/alarmCompletions';
 export { receiptReminderData } from '@/notifications/receiptReminders';
 export { reminderPrefsData } from '@/notifications/reminderPrefs';

@@ -3,7 +3,14 @@ import { Icon, type IconName } from './Icon';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, iconSize, radius, shadow } from './theme';
 
-export type TabChoice<T> = { value: T; label: string; icon?: IconName; available?: boolean };
+export type TabChoice<T> = {
+  value: T;
+  label: string;
+  icon?: IconName;
+  available?: boolean;
+  /** What listeners hear where the label alone is too short. */
+  accessibilityLabel?: string;
+};
 
 type TabsProps<T> = { choices: readonly TabChoice<T>[]; chosen: NoInfer<T>; onChoose(value: NoInfer<T>): void };
 
@@ -12,13 +19,14 @@ export function Tabs<T extends string>({ choices, chosen, onChoose }: TabsProps<
   const { colors } = useAppTheme();
   return (
     <View accessibilityRole="tablist" style={styles.row}>
-      {choices.map(({ value, label, icon, available = true }) => {
+      {choices.map(({ value, label, icon, available = true, accessibilityLabel }) => {
         const selected = value === chosen;
         const disabled = !available && !selected;
         return (
           <Pressable
             key={value}
             accessibilityRole="tab"
+            accessibilityLabel={accessibilityLabel}
             accessibilityState={{ selected, disabled }}
             aria-selected={selected}
             disabled={disabled}

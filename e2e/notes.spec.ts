@@ -1,0 +1,109 @@
+import type { BrowserContext, Page, Request } from '@playwright/test';
+import type { AppServer } from '../tools/appServer';
+import { expect, openScreen, test } from './app';
+
+const title = (page: Page) => page.getByRole('textbox', { name: '笔记标题' });
+const body = (page: Page) => page.getByRole('textbox', { name: '笔记正文' });
+const saved = (page: Page) => page.getByText('已保存', { exact: true });
+const notSaved = (page: Page) => page.getByRole('button', { name: '重试保存' });
+
+type Note = { id: string; title: string; body: string };
+async function notesOf(server: AppServer): Promise<Note[]> {
+  const me = await server.me();
+  const { notes } = await server.call('GET', '/notes/v2', undefined, me);
+  const whole = await Promise.all(notes.map(({ id }: Note) => server.call('GET', `/notes/v2/${id}`, undefined, me)));
+  return whole.map(({ note }) => note);
+}
+
+/** The page itself still loads, as an installed app does; nothing else gets through. */
+const isCall = (request: Request) => request.resourceType() === 'fetch';
+async function loseNetwork(context: BrowserContext) {
+  await context.route('**', (route) => (isCall(route.request()) ? route.abort() : route.fallback()));
+}
+async function findNetwork(context: BrowserContext) {
+  await context.unroute('**');
+  for (const page of context.pages()) await page.evaluate(() => dispatchEvent(new Event('online')));
+}
+
+test('what is written without a network is still there after the app was closed, and reaches the server once', async ({
+  page,
+  context,
+  server,
+}) => {
+  await openScreen(page, server, '澄屿笔记编辑');
+  await loseNetwork(context);
+  await title(page).fill('心衰');
+  await body(page).pressSequentially('先利尿，再扩血管');
+  await expect(notSaved(page)).toBeVisible();
+  await page.close();
+
+  const later = await context.newPage();
+  await openScreen(later, server, '澄屿笔记编辑');
+  // The app says at its start that there is no server.
+  await later.getByRole('button', { name: '返回当前页面' }).click();
+  await expect(body(later)).toHaveValue('先利尿，再扩血管');
+  await expect(notSaved(later)).toBeVisible();
+  await findNetwork(context);
+  await expect(saved(later)).toBeVisible();
+  await body(later).press('End');
+  await body(later).pressSequentially('。');
+  await expect.poll(() => notesOf(server)).toMatchObject([{ title: '心衰', body: '先利尿，再扩血管。' }]);
+});
+
+test('nobody is held without a network: the second press leaves, and the text is sent later', async ({
+  page,
+  context,
+  server,
+}) => {
+  await openScreen(page, server, '澄屿笔记编辑');
+  await loseNetwork(context);
+  await body(page).fill('在隧道里写的');
+  const back = page.getByRole('button', { name: '返回' });
+  await back.click();
+  await expect(notSaved(page)).toBeVisible();
+  await back.click();
+  await expect(body(page)).toBeHidden();
+  expect(await notesOf(server)).toEqual([]);
+  await findNetwork(context);
+  await openScreen(page, server, '澄屿笔记编辑');
+  await expect(body(page)).toHaveValue('');
+  await expect.poll(() => notesOf(server)).toMatchObject([{ body: '在隧道里写的' }]);
+});
+
+test('a note that two devices change at once keeps both texts', async ({ page, browser, baseURL, server }) => {
+  const me = await server.me();
+  const { note } = await server.call('POST', '/notes/v2', { title: '心衰', body: '利尿' }, me);
+  const tablet = await browser.newPage({ baseURL });
+  for (const device of [page, tablet]) {
+    await openScreen(device, server, '澄屿笔记编辑', { noteId: note.id });
+    await device.getByRole('tab', { name: '编辑笔记' }).click();
+  }
+  await body(tablet).fill('利尿，来自平板');
+  await expect(saved(tablet)).toBeVisible();
+  await body(page).fill('利尿，来自手机');
+  await expect(page.getByText('云端有更新的版本')).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await body(page).fill('利尿，来自手机，接着写');
+  const both = [
+    { title: '心衰（本机冲突副本）', body: '利尿，来自手机，接着写' },
+    { title: '心衰', body: '利尿，来自平板' },
+  ];
+  await expect.poll(() => notesOf(server)).toMatchObject(both);
+  await tablet.close();
+});
+
+test('a save never breaks the word that is being composed', async ({ page, context, server }) => {
+  await openScreen(page, server, '澄屿笔记编辑');
+  const keyboard = await context.newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  await body(page).pressSequentially('心');
+  for (const word of ['shuai', "shuai'jie"]) {
+    await compose(word);
+    await expect.poll(() => notesOf(server)).toMatchObject([{ body: `心${word}` }]);
+  }
+  await expect(saved(page)).toBeVisible();
+  await keyboard.send('Input.insertText', { text: '衰竭' });
+  await expect(body(page)).toHaveValue('心衰竭');
+  await expect.poll(() => notesOf(server)).toMatchObject([{ body: '心衰竭' }]);
+});
