@@ -1,11 +1,14 @@
 import 'fake-indexeddb/auto';
 import { cleanup } from '@testing-library/react';
 import { afterEach, vi } from 'vitest';
+import { finishAppAlert, getAppAlert } from '../src/components/ui/alertQueue';
 import './testWaits';
 
 // Test files share a process, so each test leaves it as it was.
 afterEach(() => {
   cleanup();
+  // An alert that nobody answered would cover the next test's page.
+  for (let alert = getAppAlert(); alert; alert = getAppAlert()) finishAppAlert(alert, undefined, false);
   vi.useRealTimers();
 });
 

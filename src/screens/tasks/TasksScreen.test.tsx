@@ -21,6 +21,8 @@ afterAll(() => server.remove());
 beforeEach(async () => {
   people += 1;
   ({ token } = await server.signUp(`student${people}`));
+  // Without it, a page about permissions opens some time after a plan was saved.
+  vi.stubGlobal('Notification', { permission: 'granted' });
   const send = globalThis.fetch;
   vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
     const response = await send(...call);
