@@ -38,6 +38,9 @@ export type TopListProps<T> = Omit<
 
 const STAYS_AT_THE_TOP = { disabled: true } as const;
 
+/** How far beyond what is in sight rows are drawn: as on the phone, where a browser would draw twice as many. */
+const DRAWN_BEYOND = 250;
+
 /** The list of a long page. It begins at its top, and only what is in sight is drawn. */
 export function TopList<T>({
   header,
@@ -58,6 +61,7 @@ export function TopList<T>({
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       ItemSeparatorComponent={Space}
+      drawDistance={DRAWN_BEYOND}
       {...list}
       maintainVisibleContentPosition={STAYS_AT_THE_TOP}
       ListHeaderComponent={header ? <View style={{ paddingBottom: gap }}>{header}</View> : null}
