@@ -86,13 +86,17 @@ export default {
       return event;
     };
 
-    function keepException(eventId: string, exception: ReturnType<typeof readException>): string {
-      for (const { id, originalStartAt } of exceptionsOf(eventId)) {
-        if (dayOf(originalStartAt) === dayOf(exception.originalStartAt)) dropException.run(id);
-      }
+    type Change = ReturnType<typeof readException>;
+    function insertException(eventId: string, exception: Change): string {
       const id = newId('x');
       addException.run(id, eventId, exception.originalStartAt, JSON.stringify(exception));
       return id;
+    }
+    function keepException(eventId: string, exception: Change): string {
+      for (const { id, originalStartAt } of exceptionsOf(eventId)) {
+        if (dayOf(originalStartAt) === dayOf(exception.originalStartAt)) dropException.run(id);
+      }
+      return insertException(eventId, exception);
     }
 
     function occurrences(userId: string, from: number, to: number, bookId?: string, includeCancelled = false) {
@@ -200,11 +204,13 @@ export default {
       if (!book) throw badRequest('请先创建一个日程本，再导入日历文件。');
       const { found, doubles, warnings } = readCalendar(text(body, 'content', { max: Number.POSITIVE_INFINITY }), book);
       const known = new Set(filedEvents(userId).flatMap(uidsOf));
-      const fresh = found.filter(({ uid }) => !known.has(uid));
+      const fresh = found.filter(({ uid, partOf = uid }) => !known.has(uid) && !known.has(partOf));
       for (const { uid, event, exceptions: changes } of fresh) {
         const id = newId('e');
         addEvent.run(id, userId, book.id, JSON.stringify(event), uid);
-        for (const change of changes) keepException(id, change);
+        // The last word on a day counts. A file can hold so many that they can't be compared one by one.
+        const byDay = new Map(changes.map((change) => [dayOf(change.originalStartAt), change]));
+        for (const change of byDay.values()) insertException(id, change);
       }
       return { imported: fresh.length, skipped: found.length - fresh.length + doubles, warnings };
     });

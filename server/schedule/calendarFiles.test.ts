@@ -111,6 +111,23 @@ test.each<[string, string[], string[], string?]>([
     ['12-30 08:00', '01-18 08:00', '01-20 08:00'],
   ],
   ['in another zone', ['DTSTART;TZID=America/New_York:20261228T200000'], ['12-29 09:00']],
+  [
+    'on Mondays of another zone',
+    ['DTSTART:20261228T233000Z', 'RRULE:FREQ=WEEKLY;COUNT=2;BYDAY=MO'],
+    ['12-29 07:30', '01-05 07:30'],
+  ],
+  [
+    'on Tuesdays here, though it tells the time in UTC',
+    ['DTSTART:20261228T233000Z', 'RRULE:FREQ=WEEKLY;COUNT=2;BYDAY=TU'],
+    ['12-29 07:30', '01-05 07:30'],
+  ],
+  [
+    'on working days',
+    ['DTSTART:20261231T080000', 'RRULE:FREQ=DAILY;COUNT=3;BYDAY=MO,TU,WE,TH,FR'],
+    ['12-31 08:00', '01-01 08:00', '01-04 08:00'],
+  ],
+  ['that was called off', [SHANGHAI, 'STATUS:CANCELLED'], [], '已经取消'],
+  ['as the one changed time of a series', [SHANGHAI, 'RECURRENCE-ID:20261227T080000'], ['12-28 08:00']],
   ['in UTC', ['DTSTART:20261228T200000Z'], ['12-29 04:00']],
   ['on a whole day', ['DTSTART;VALUE=DATE:20261228'], ['12-28 00:00']],
   ['in a zone nobody knows', ['DTSTART;TZID=Mars/Base:20261228T080000'], ['12-28 08:00'], '时区“Mars/Base”'],
@@ -121,6 +138,12 @@ test.each<[string, string[], string[], string?]>([
   expect(timesOf(found).map((time) => time.slice(5, 16).replace('T', ' '))).toEqual(times);
   expect(warnings.join()).toContain(warning ?? '');
   expect(warnings).toHaveLength(warning ? 1 : 0);
+});
+
+test('lessons that share one name are all taken, each once', () => {
+  const lessons = ['07', '14', '14'].map((day) => file(`DTSTART:202609${day}T080000`).split('\r\n').slice(2, -1));
+  const { found, doubles } = readCalendar(['BEGIN:VCALENDAR', ...lessons.flat(), 'END:VCALENDAR'].join('\r\n'), book);
+  expect([timesOf(found).length, new Set(found.map(({ uid }) => uid)).size, doubles]).toEqual([2, 2, 1]);
 });
 
 test('a server takes each entry of a file once, and no file that is too large', async () => {

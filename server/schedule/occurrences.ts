@@ -60,9 +60,10 @@ export function occurrencesOf(event: SchedulePlan, exceptions: readonly Exceptio
     const start = startOnDayOf(event, originalStartAt);
     if (start !== null) starts.add(start);
   }
+  const changes = new Map(exceptions.map((each) => [dayOf(each.originalStartAt), each]));
   return [...starts]
     .map((originalStartAt) => {
-      const exception = exceptions.find((each) => dayOf(each.originalStartAt) === dayOf(originalStartAt));
+      const exception = changes.get(dayOf(originalStartAt));
       const startAt = exception?.overrideStartAt ?? originalStartAt;
       return { originalStartAt, startAt, endAt: exception?.overrideEndAt ?? startAt + length, exception };
     })

@@ -14,6 +14,8 @@ const MOST_WEEKS = 60;
 
 export type ImportedEvent = {
   uid: string;
+  /** Names the series that one changed time was taken from, where the file has nothing else of it. */
+  partOf?: string;
   event: ReturnType<typeof readEvent>;
   exceptions: ReturnType<typeof readException>[];
 };
@@ -95,8 +97,7 @@ export function readCalendar(content: string, book: ScheduleBook) {
 
   function readChange(entry: ICAL.Component) {
     const [originalStartAt] = timesNamed(entry, 'recurrence-id');
-    if (entry.getFirstPropertyValue('status') === 'CANCELLED')
-      return readException({ originalStartAt, action: 'cancel' });
+    if (isCancelled(entry)) return readException({ originalStartAt, action: 'cancel' });
     const [overrideStartAt] = timesNamed(entry, 'dtstart');
     const { title, location, note } = detailsOf(entry);
     return readException({
@@ -111,25 +112,50 @@ export function readCalendar(content: string, book: ScheduleBook) {
   }
 
   const nameOf = (entry: ICAL.Component) => `${detailsOf(entry).title} ${timesNamed(entry, 'dtstart')[0]}`;
+  const isCancelled = (entry: ICAL.Component) => entry.getFirstPropertyValue('status') === 'CANCELLED';
 
   const found = new Map<string, ImportedEvent>();
-  const changes: [uid: string, change: ImportedEvent['exceptions'][number]][] = [];
+  const changes: { uid: string; entry: ICAL.Component }[] = [];
   let doubles = 0;
   let unread = 0;
-  for (const text of entries) {
+  function attempt(read: () => void) {
     try {
-      const entry = new ICAL.Component(ICAL.parse(text));
-      // Without a name of its own, an entry is known by what it says.
-      const uid = takeUnits(String(entry.getFirstPropertyValue('uid') || nameOf(entry)), 500);
-      if (entry.hasProperty('recurrence-id')) changes.push([uid, readChange(entry)]);
-      else if (found.has(uid)) doubles++;
-      else found.set(uid, { uid, ...readEntry(entry) });
+      read();
     } catch {
       unread++;
     }
   }
+
+  function addEntry(uid: string, entry: ICAL.Component) {
+    const event = readEntry(entry);
+    const same = found.get(uid);
+    // Some programs give all lessons of a course one name.
+    const name = same && same.event.startAt !== event.event.startAt ? `${uid}-${event.event.startAt}` : uid;
+    if (found.has(name)) doubles++;
+    else found.set(name, { uid: name, ...event });
+  }
+
+  function addChange(uid: string, entry: ICAL.Component) {
+    const series = found.get(uid);
+    if (series) series.exceptions.push(readChange(entry));
+    else if (!isCancelled(entry)) {
+      const name = `${uid}-${timesNamed(entry, 'recurrence-id')[0]}`;
+      found.set(name, { uid: name, partOf: uid, ...readEntry(entry) });
+    }
+  }
+
+  for (const text of entries) {
+    attempt(() => {
+      const entry = new ICAL.Component(ICAL.parse(text));
+      // Without a name of its own, an entry is known by what it says.
+      const uid = takeUnits(String(entry.getFirstPropertyValue('uid') || nameOf(entry)), 500);
+      if (entry.hasProperty('recurrence-id')) changes.push({ uid, entry });
+      else if (isCancelled(entry)) warnings.add(`“${detailsOf(entry).title}”已经取消，没有导入。`);
+      else addEntry(uid, entry);
+    });
+  }
+  for (const { uid, entry } of changes) attempt(() => addChange(uid, entry));
   if (unread > 0) warnings.add(`有 ${unread} 项安排无法识别，没有导入。`);
-  for (const [uid, change] of changes) found.get(uid)?.exceptions.push(change);
   return { found: [...found.values()], doubles, warnings: [...warnings] };
 }
 
@@ -168,9 +194,14 @@ function readRule(entry: ICAL.Component, startAt: number, skipped: number[], boo
   const base = weekly(startAt, book);
   const first = dayOf(startAt);
   const daily = freq === 'DAILY' && !days;
-  if ((freq !== 'WEEKLY' && !daily) || Object.keys(others).length > 0) return null;
-  const weekdays = daily ? WEEKDAYS.map((_, day) => day) : (days?.map((day) => WEEKDAYS.indexOf(day)) ?? base.weekdays);
-  if (weekdays.includes(-1)) return null;
+  // Every working day can be written as a daily rule too.
+  const byWeek = freq === 'WEEKLY' || (freq === 'DAILY' && interval === 1);
+  if ((!byWeek && !daily) || Object.keys(others).length > 0) return null;
+  const named = days?.map((day) => WEEKDAYS.indexOf(day));
+  if (named?.includes(-1)) return null;
+  const weekdays = daily
+    ? WEEKDAYS.map((_, day) => day)
+    : (named && weekdaysHere(named, entry, first)) || base.weekdays;
   const weekNumber = (day: number) => weekOf(day) - weekOf(dayOf(base.weekAnchorAt)) + 1;
 
   const lastDay = until ? dayOf(untilOf(until)) : Number.POSITIVE_INFINITY;
@@ -203,6 +234,17 @@ function readRule(entry: ICAL.Component, startAt: number, skipped: number[], boo
   if ((count && times < count) || weekNumbers.size === 0) return null;
   const recurrence = { ...base, weekdays, weekNumbers: [...weekNumbers], until: startAt + (last - first) * DAY };
   return { repeatMode: 'weekly', recurrence };
+}
+
+/**
+ * A rule names the weekdays of the place where it was written, where it can still be Monday when it is Tuesday here. A
+ * rule that leaves out its own first day there, but not here, was written for here.
+ */
+function weekdaysHere(named: number[], entry: ICAL.Component, first: number): number[] {
+  const { year, month, day } = entry.getFirstPropertyValue('dtstart') as ICAL.Time;
+  const there = Date.UTC(year, month - 1, day) / DAY;
+  if (!named.includes(weekdayOf(there)) && named.includes(weekdayOf(first))) return named;
+  return named.map((weekday) => (weekday + first - there + 7) % 7);
 }
 
 function untilOf(until: ICAL.Time): number {

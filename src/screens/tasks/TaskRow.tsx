@@ -129,11 +129,13 @@ const styles = createThemedStyles((colors) => ({
   texts: { flex: 1, gap: 3 },
   titleLine: { flexDirection: 'row', alignItems: 'flex-start', gap: 6 },
   icon: { marginTop: 2 },
-  title: { flexShrink: 1, fontSize: 15, lineHeight: 21, fontWeight: font.w_medium, color: colors.ink },
+  // A word as long as a link would keep a browser from making the title any narrower.
+  title: { flexShrink: 1, minWidth: 0, fontSize: 15, lineHeight: 21, fontWeight: font.w_medium, color: colors.ink },
   doneTitle: { color: colors.faint, textDecorationLine: 'line-through' },
   metaLine: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   meta: { flexShrink: 1, fontSize: font.tiny, lineHeight: 16 },
   badge: {
+    flexShrink: 0,
     paddingHorizontal: 6,
     borderRadius: 6,
     overflow: 'hidden',

@@ -49,9 +49,14 @@ export function useTaskCalendarModel(inputs: TaskCalendarInputs) {
   const { tasks, isAdmin, now, todayKey, selectedKey, noticesOpen, doneOpen, search, filter } = inputs;
   const { calendarMode, cursor, setSelectedKey, setCursor, setNoticesOpen, setDoneOpen } = inputs;
 
-  // Lateness is told as of the time when the list came: a row does not change under the finger.
+  // Lateness is told as of the time when the list or the day came: a row does not change under the finger, but what was
+  // left undone yesterday belongs to today.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `now` is another with every drawing
-  const all = useMemo(() => visibleReleaseTasks(tasks, CURRENT_APP_VERSION).map((task) => entryOf(task, now)), [tasks]);
+  const late = useMemo(() => now, [tasks, todayKey]);
+  const all = useMemo(
+    () => visibleReleaseTasks(tasks, CURRENT_APP_VERSION).map((task) => entryOf(task, late)),
+    [tasks, late],
+  );
   const entries = useMemo(() => entriesFor(all, isAdmin), [all, isAdmin]);
   const day = useMemo(() => ({ selectedKey, todayKey }), [selectedKey, todayKey]);
 
