@@ -92,18 +92,58 @@ test('a note that two devices change at once keeps both texts', async ({ page, b
   await tablet.close();
 });
 
-test('a save never breaks the word that is being composed', async ({ page, context, server }) => {
-  await openScreen(page, server, '澄屿笔记编辑');
-  const keyboard = await context.newCDPSession(page);
-  const compose = (text: string) =>
-    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
-  await body(page).pressSequentially('心');
-  for (const word of ['shuai', "shuai'jie"]) {
-    await compose(word);
-    await expect.poll(() => notesOf(server)).toMatchObject([{ body: `心${word}` }]);
+const LINE = '先保命，再减负：**β 受体阻滞剂**降低猝死风险。\n';
+const textOf = (length: number) => LINE.repeat(Math.ceil(length / LINE.length)).slice(0, length);
+async function writeInto(page: Page, server: AppServer, text: string) {
+  const { note } = await server.call('POST', '/notes/v2', { title: '', body: text }, await server.me());
+  await openScreen(page, server, '澄屿笔记编辑', { noteId: note.id });
+  await page.getByRole('tab', { name: '编辑笔记' }).click();
+  await body(page).press('ControlOrMeta+End');
+}
+
+for (const length of [10, 100_000]) {
+  test(`a save never breaks the word that is being composed in a note of ${length} letters`, async ({
+    page,
+    context,
+    server,
+  }) => {
+    const text = textOf(length);
+    await writeInto(page, server, text);
+    const keyboard = await context.newCDPSession(page);
+    const compose = (word: string) =>
+      keyboard.send('Input.imeSetComposition', { text: word, selectionStart: word.length, selectionEnd: word.length });
+    const arrived = (word: string) =>
+      expect.poll(async () => (await notesOf(server))[0].body.slice(length - 10)).toBe(text.slice(length - 10) + word);
+    for (const word of ['shuai', "shuai'jie"]) {
+      await compose(word);
+      await arrived(word);
+    }
+    await expect(saved(page)).toBeVisible();
+    await keyboard.send('Input.insertText', { text: '衰竭' });
+    await arrived('衰竭');
+  });
+}
+
+test('a key costs the same in a note of 100,000 letters as in a short one', async ({ page, context, server }) => {
+  const device = await context.newCDPSession(page);
+  /** From a key to the end of the next frame, on a slow phone. */
+  async function keyCost(length: number) {
+    await writeInto(page, server, textOf(length));
+    await page.evaluate(() => {
+      const costs: number[] = [];
+      Object.assign(globalThis, { costs });
+      const measure = () => {
+        const start = performance.now();
+        requestAnimationFrame(() => setTimeout(() => costs.push(performance.now() - start)));
+      };
+      document.addEventListener('keydown', measure, true);
+    });
+    await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    await body(page).pressSequentially('abcdefghijklmnopqrstu', { delay: 60 });
+    await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    const costs = await page.evaluate(() => (globalThis as unknown as { costs: number[] }).costs);
+    return costs.toSorted((a, b) => a - b)[Math.floor(costs.length / 2)];
   }
-  await expect(saved(page)).toBeVisible();
-  await keyboard.send('Input.insertText', { text: '衰竭' });
-  await expect(body(page)).toHaveValue('心衰竭');
-  await expect.poll(() => notesOf(server)).toMatchObject([{ body: '心衰竭' }]);
+  const short = await keyCost(100);
+  expect(await keyCost(100_000)).toBeLessThan(2 * short + 10);
 });

@@ -1,12 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { Button, Card, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
 import type { ExamQuestionGroupPresentation } from '@/contracts/examQuestion';
 import type { MockExamAnswerDetail, MockExamAttemptResult } from '@/contracts/mockExam';
-import { runWhenIdle } from '@/core/idle';
 import { correctIndexesOf, correctOptionsText, ktInputForWrongAnswer } from '@/exam/questionExport';
 import { QuestionExplanation } from './QuestionExplanation';
+import { useGrowingCount } from './useGrowingCount';
 
 type MockExamResultCardProps = {
   result: MockExamAttemptResult;
@@ -26,7 +26,7 @@ export function MockExamResultCard({
 }: MockExamResultCardProps) {
   const { colors } = useAppTheme();
   const wrong = wrongDetail?.filter((entry) => !entry.isCorrect) ?? [];
-  const shownCount = useGrowingCount(wrong.length);
+  const shownCount = useGrowingCount(wrong.length, AT_ONCE);
   return (
     <View style={styles.column}>
       <Card tone="solid" style={styles.summary}>
@@ -58,18 +58,8 @@ export function MockExamResultCard({
   );
 }
 
+/** A full paper may hold a hundred wrong answers. */
 const AT_ONCE = 5;
-
-/** A full paper may hold a hundred wrong answers. They come a few at a time, so that the page can be used meanwhile. */
-function useGrowingCount(total: number): number {
-  const [count, setCount] = useState(AT_ONCE);
-  useEffect(() => {
-    if (count >= total) return;
-    const request = runWhenIdle(() => setCount(count + AT_ONCE));
-    return () => request.cancel();
-  }, [count, total]);
-  return count;
-}
 
 type WrongAnswerProps = { entry: MockExamAnswerDetail; group?: ExamQuestionGroupPresentation };
 

@@ -1,8 +1,8 @@
 /**
  * The one door to the kit. Each piece lives in a file of its own name, which the pieces themselves import.
  *
- * Only the lists stand beside it, to be imported by file: `DataList`, `TopList` and `EndList` bring a package that the
- * app's start can do without.
+ * Only the lists and `LongTextField` stand beside it, to be imported by file: they bring packages that the app's start
+ * can do without.
  */
 export { userFacingErrorMessage, userFacingErrorNotice } from '@/api/userFacingError';
 export {

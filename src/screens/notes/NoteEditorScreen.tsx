@@ -1,4 +1,5 @@
 import { useNavigation, useRoute } from '@react-navigation/native';
+import { memo, useDeferredValue, useMemo } from 'react';
 import { ActivityIndicator, KeyboardAvoidingView, Pressable, ScrollView, Text, View } from 'react-native';
 import { AssistantMessageText } from '@/components/AssistantMessageText';
 import {
@@ -10,6 +11,7 @@ import {
   GlassHeaderScreen,
   Icon,
   iconSize,
+  RoundButton,
   radius,
   spacing,
   Tabs,
@@ -18,9 +20,13 @@ import {
   useAppTheme,
   useResponsiveLayout,
 } from '@/components/ui';
+import { LongTextField } from '@/components/ui/LongTextField';
+import { useGrowingCount } from '@/components/useGrowingCount';
 import { LONGEST_NOTE_TITLE } from '@/notes/capturedNote';
+import { readingPieces } from '@/notes/readingPieces';
 import { useAuth } from '@/session/authContext';
 import { type NoteEditor, type NoteEditorParams, useNoteEditor } from './useNoteEditor';
+import { useNoteImports } from './useNoteImports';
 import { useNoteRepairs } from './useNoteRepairs';
 
 /** One note, to read and to write. */
@@ -40,7 +46,10 @@ function OpenNote(params: NoteEditorParams) {
   const dialog = useAppDialog();
   const editor = useNoteEditor(params, dialog);
   const repairs = useNoteRepairs(editor, dialog);
-  const { load, reading, save } = editor;
+  const imports = useNoteImports({ dialog, append: editor.append });
+  const { load, save } = editor;
+  // The tabs answer at once; a long text may take a moment longer.
+  const reading = useDeferredValue(editor.reading);
 
   if (load.state !== 'ready') {
     return (
@@ -50,6 +59,9 @@ function OpenNote(params: NoteEditorParams) {
     );
   }
 
+  // A long text scrolls in its own field, so that only what is in sight has to be laid out.
+  const apart = editor.long && !reading;
+  const offer = repairs.offers.layout ? <LayoutOffer repairs={repairs} /> : null;
   function write() {
     repairs.dropPreview();
     editor.write();
@@ -59,7 +71,17 @@ function OpenNote(params: NoteEditorParams) {
       eyebrow="珀珀笔记"
       title={reading ? '阅读笔记' : editor.isNew ? '新建笔记' : '编辑笔记'}
       onBack={goBack}
-      right={<Text style={styles.saveState}>{SAVE_STATES[save.state] ?? ''}</Text>}
+      right={
+        <View style={styles.controls}>
+          <Text style={styles.saveState}>{SAVE_STATES[save.state] ?? ''}</Text>
+          <RoundButton
+            label={imports.recognising ? '正在识别图片' : '从学习记录导入'}
+            icon="download-outline"
+            busy={imports.recognising}
+            onPress={imports.openMenu}
+          />
+        </View>
+      }
       contentUnderHeader={false}
     >
       <KeyboardAvoidingView behavior="padding" style={styles.page}>
@@ -70,7 +92,7 @@ function OpenNote(params: NoteEditorParams) {
               { value: 'read', label: '阅读', icon: 'book-outline', accessibilityLabel: '阅读笔记' },
               { value: 'write', label: '编辑', icon: 'create-outline', accessibilityLabel: '编辑笔记' },
             ]}
-            chosen={reading ? 'read' : 'write'}
+            chosen={editor.reading ? 'read' : 'write'}
             onChoose={(mode) => (mode === 'read' ? editor.read() : write())}
           />
           {repairs.offers.optionLabels > 0 ? (
@@ -86,16 +108,25 @@ function OpenNote(params: NoteEditorParams) {
         </View>
         <ScrollView
           keyboardShouldPersistTaps="handled"
-          style={styles.page}
+          style={[styles.page, apart && styles.hidden]}
           contentContainerStyle={[styles.content, { paddingHorizontal: gutter }]}
         >
-          {repairs.offers.layout ? <LayoutOffer repairs={repairs} /> : null}
+          {apart ? null : offer}
           <View style={styles.paper}>
             {reading ? <Reading title={editor.title} body={repairs.preview?.body ?? editor.body} /> : null}
-            <Writing editor={editor} />
+            {editor.long ? null : <Writing editor={editor} hidden={reading} />}
           </View>
         </ScrollView>
+        {editor.long ? (
+          <View style={[styles.content, styles.page, { paddingHorizontal: gutter }, reading && styles.hidden]}>
+            {apart ? offer : null}
+            <View style={[styles.paper, styles.page]}>
+              <Writing editor={editor} hidden={reading} />
+            </View>
+          </View>
+        ) : null}
       </KeyboardAvoidingView>
+      {imports.sheet}
       {dialog.dialog}
     </GlassHeaderScreen>
   );
@@ -151,55 +182,66 @@ function LayoutOffer({ repairs }: { repairs: ReturnType<typeof useNoteRepairs> }
   );
 }
 
-function Reading({ title, body }: { title: string; body: string }) {
+const Reading = memo(function Reading({ title, body }: { title: string; body: string }) {
   useAppTheme();
-  const { user } = useAuth();
+  const userId = useAuth().user?.id ?? '';
+  const pieces = useMemo(() => readingPieces(body), [body]);
+  const count = useGrowingCount(pieces.length, 1);
   return (
     <View style={styles.reading}>
       <Text selectable accessibilityRole="header" style={styles.title}>
         {title.trim() || '无标题'}
       </Text>
-      {body.trim() ? (
-        <AssistantMessageText selectable userId={user?.id ?? ''} content={body} style={styles.text} />
-      ) : (
-        <Text style={styles.nothing}>这篇笔记还没有正文，点“编辑”开始写。</Text>
-      )}
+      {pieces.slice(0, count).map((piece, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place alone
+        <AssistantMessageText key={at} selectable userId={userId} content={piece} style={styles.text} />
+      ))}
+      {pieces.length === 0 ? <Text style={styles.nothing}>这篇笔记还没有正文，点“编辑”开始写。</Text> : null}
     </View>
   );
-}
+});
 
 /** The fields stay while the note is read, and with them the place of the cursor. */
-function Writing({ editor: { title, body, reading, change } }: { editor: NoteEditor }) {
+function Writing({ editor, hidden }: { editor: NoteEditor; hidden: boolean }) {
   useAppTheme();
+  const { title, body, long, revision, type } = editor;
+  const field = {
+    placeholder: '写点什么…',
+    accessibilityLabel: '笔记正文',
+    onChangeText: (next: string) => type({ body: next }),
+  };
   return (
-    <View aria-hidden={reading} style={[styles.writing, reading && styles.hidden]}>
+    <View aria-hidden={hidden} style={[styles.writing, editor.long && styles.page, hidden && styles.hidden]}>
       <TextField
         bare
         value={title}
-        onChangeText={(next) => change({ title: next })}
+        onChangeText={(next) => type({ title: next })}
         maxLength={LONGEST_NOTE_TITLE}
         placeholder="标题"
         accessibilityLabel="笔记标题"
         inputStyle={[styles.field, styles.title]}
       />
       <View style={styles.rule} />
-      <TextField
-        bare
-        multiline
-        value={body}
-        onChangeText={(next) => change({ body: next })}
-        placeholder="写点什么…"
-        accessibilityLabel="笔记正文"
-        style={styles.grow}
-        boxStyle={styles.bodyBox}
-        inputStyle={[styles.field, styles.text, styles.body]}
-      />
+      {long ? (
+        <LongTextField key={revision} {...field} initialText={body} style={styles.text} />
+      ) : (
+        <TextField
+          {...field}
+          bare
+          multiline
+          value={body}
+          style={styles.grow}
+          boxStyle={styles.bodyBox}
+          inputStyle={[styles.field, styles.text, styles.body]}
+        />
+      )}
     </View>
   );
 }
 
 const styles = createThemedStyles((colors) => ({
   page: { flex: 1 },
+  controls: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
   saveState: { color: colors.muted, fontSize: font.small },
   tools: { width: '100%', maxWidth: 800, alignSelf: 'center', gap: spacing.sm, paddingBottom: spacing.sm },
   content: {
@@ -212,7 +254,7 @@ const styles = createThemedStyles((colors) => ({
   },
   // A sheet of paper that reaches the end of the page, so that a press anywhere on it begins to write.
   paper: { flexGrow: 1, borderRadius: radius.lg, backgroundColor: colors.surface },
-  reading: { padding: spacing.xl, gap: spacing.md },
+  reading: { padding: spacing.xl, gap: spacing.sm },
   title: { color: colors.ink, fontSize: font.h1, lineHeight: 30, fontWeight: font.w_bold },
   text: { color: colors.inkSoft, fontSize: font.h3, lineHeight: 27 },
   nothing: { color: colors.muted, fontSize: font.body, lineHeight: 22 },

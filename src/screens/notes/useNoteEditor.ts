@@ -14,6 +14,11 @@ import { useAuth } from '@/session/authContext';
 export type NoteEditorParams = { noteId?: string; folderId?: string | null };
 export type NoteEditor = ReturnType<typeof useNoteEditor>;
 
+/** From here on a field that lays out its whole text with each key is felt to be slow. */
+const LONG = 8_000;
+
+const CATCH_UP_MS = 600;
+
 const isFilled = ({ title, body }: NoteDraft) => Boolean(title.trim() || body.trim());
 
 /** A save that was begun on the way out holds nobody for longer than this: the text is safe on the device. */
@@ -23,23 +28,25 @@ const PATIENCE_MS = 3_000;
 export function useNoteEditor({ noteId, folderId = null }: NoteEditorParams, dialog: AppDialogApi) {
   const auth = useAuth();
   const [accountId] = useState(auth.accountId ?? '');
-  const { load, setLoad, text, setText, reading, setReading, save, setSave } = useFields({
-    load: { state: noteId ? 'loading' : 'ready', error: '' } as {
-      state: 'loading' | 'ready' | 'failed';
-      error: string;
-    },
-    text: { title: '', body: '' },
-    reading: false,
-    save: { state: 'idle' as NoteSaveState | 'idle', error: '' },
-  });
+  const { load, text, long, revision, reading, save, setLoad, setText, setLong, setRevision, setReading, setSave } =
+    useFields({
+      load: { state: noteId ? 'loading' : 'ready', error: '' } as {
+        state: 'loading' | 'ready' | 'failed';
+        error: string;
+      },
+      text: { title: '', body: '' },
+      long: false,
+      revision: 0,
+      reading: false,
+      save: { state: 'idle' as NoteSaveState | 'idle', error: '' },
+    });
 
   const token = useStableCallback(() => (auth.accountId === accountId ? auth.token : null));
-  const onState = useStableCallback((state: NoteSaveState, error?: unknown) =>
-    setSave({
-      state,
-      error: state === 'failed' ? userFacingErrorMessage(error, '网络不太顺畅，内容都还在，点击重试保存。') : '',
-    }),
-  );
+  const onState = useStableCallback((state: NoteSaveState, cause?: unknown) => {
+    const error = state === 'failed' ? userFacingErrorMessage(cause, '网络不太顺畅，内容都还在，点击重试保存。') : '';
+    // Told with each key; only what is new has to be drawn.
+    setSave((held) => (held.state === state && held.error === error ? held : { state, error }));
+  });
   const onCopied = useStableCallback(() =>
     dialog.showNotice({
       title: '云端有更新的版本',
@@ -56,6 +63,7 @@ export function useNoteEditor({ noteId, folderId = null }: NoteEditorParams, dia
       const draft = await session.open();
       if (!queue.isActive()) return;
       setText(draft);
+      setLong(draft.body.length > LONG);
       setReading(Boolean(noteId) && isFilled(draft));
       setLoad({ state: 'ready', error: '' });
     } catch (error) {
@@ -84,11 +92,25 @@ export function useNoteEditor({ noteId, folderId = null }: NoteEditorParams, dia
 
   useLeavingSaved(session, Boolean(auth.token) && !['idle', 'saved'].includes(save.state));
 
-  /** Takes in a new text, typed or made by the page. */
-  const change = useStableCallback((part: Partial<NoteDraft>) => {
-    const draft = { ...queue.draft(), ...part };
-    session.edit(draft);
-    setText(draft);
+  const catchUp = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const showDraft = useStableCallback(() => {
+    clearTimeout(catchUp.current);
+    setText(queue.draft());
+  });
+  useEffect(() => () => clearTimeout(catchUp.current), []);
+
+  const type = useStableCallback((part: Partial<NoteDraft>) => {
+    session.edit({ ...queue.draft(), ...part });
+    clearTimeout(catchUp.current);
+    // The field for long texts shows them by itself, and drawing the page costs more than a letter may.
+    if (long && part.title === undefined) catchUp.current = setTimeout(showDraft, CATCH_UP_MS);
+    else showDraft();
+  });
+  /** Puts in a text that nobody has typed. */
+  const replace = useStableCallback((part: Partial<NoteDraft>) => {
+    type(part);
+    showDraft();
+    setRevision((held) => held + 1);
   });
 
   return {
@@ -99,20 +121,29 @@ export function useNoteEditor({ noteId, folderId = null }: NoteEditorParams, dia
     isNew: session.isNew(),
     reload: open,
     retrySave: session.save,
-    change,
+    type,
+    replace,
+    /** Rises with each text that was not typed: a field that keeps its text begins anew. */
+    revision,
+    /** The text is written in a field for long ones. It never changes under a writing hand. */
+    long,
     /** The newest body, which the screen may not have drawn yet. */
     currentBody: () => queue.draft().body,
     isOpen: queue.isActive,
     read() {
       Keyboard.dismiss();
+      showDraft();
       setReading(true);
     },
-    write: () => setReading(false),
+    write() {
+      setLong(queue.draft().body.length > LONG);
+      setReading(false);
+    },
     /** Adds study records or recognised texts at the end. */
     append(section: string, count: number) {
       if (!queue.isActive()) return;
       const { title, body } = queue.draft();
-      change({
+      replace({
         title: title.trim() ? title : suggestedImportedNoteTitle(section),
         body: appendImportedSection(body, section),
       });

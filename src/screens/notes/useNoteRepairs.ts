@@ -28,7 +28,7 @@ export function useNoteRepairs({ body, reading, ...editor }: NoteEditor, dialog:
   /** Puts the mended text in the place of the one that it was made from; a text that has changed since stays. */
   function replace(before: string, mended: string, tryAgain: string) {
     if (!editor.isOpen()) return;
-    if (editor.currentBody() === before) editor.change({ body: mended });
+    if (editor.currentBody() === before) editor.replace({ body: mended });
     else dialog.showNotice({ title: '正文已变化', message: tryAgain });
   }
 
