@@ -64,10 +64,18 @@ test('nobody is held without a network: the second press leaves, and the text is
   await back.click();
   await expect(body(page)).toBeHidden();
   expect(await notesOf(server)).toEqual([]);
+  await openScreen(page, server, '笔记');
+  await page.getByRole('button', { name: '返回当前页面' }).click();
+  await page.getByRole('button', { name: '在隧道里写的' }).click();
+  await expect(body(page)).toHaveValue('在隧道里写的');
+  await back.click();
+  await expect(notSaved(page)).toBeVisible();
+  await back.click();
   await findNetwork(context);
-  await openScreen(page, server, '澄屿笔记编辑');
-  await expect(body(page)).toHaveValue('');
-  await expect.poll(() => notesOf(server)).toMatchObject([{ body: '在隧道里写的' }]);
+  await openScreen(page, server, '笔记');
+  await expect(page.getByRole('button', { name: /^打开笔记/u })).toHaveCount(1);
+  await expect(page.getByText('联网后自动保存')).toBeHidden();
+  expect(await notesOf(server)).toMatchObject([{ body: '在隧道里写的' }]);
 });
 
 test('a note that two devices change at once keeps both texts', async ({ page, browser, baseURL, server }) => {

@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { api } from '@/api';
 import { setApiBaseUrl } from '@/api/baseUrls';

@@ -23,6 +23,13 @@ export const newPlace = (writerId: string, folderId: string | null): NotePlace =
   writerId,
 });
 
+/** For whoever has typed beside another device. */
+export const COPIED_NOTICE = {
+  title: '云端有更新的版本',
+  tone: 'warning',
+  message: '这篇笔记在别处被改过。你手里的内容已另存为「本机冲突副本」，两个版本都在书架上。',
+} as const;
+
 export type NoteWriterOptions = {
   place: NotePlace;
   /** Null once the account that the text belongs to is no longer signed in. */

@@ -26,6 +26,7 @@ import { shelfSnapshot } from '@/notes/shelfSnapshot';
 import { useAuth } from '@/session/authContext';
 import { FolderChips, NewFolder } from './NoteFolders';
 import { ShelfNote } from './ShelfNote';
+import { UnsentNotes, useUnsentNotes } from './UnsentNotes';
 import { useNoteMoves } from './useNoteMoves';
 
 const ADD_SIZE = 58;
@@ -39,8 +40,12 @@ export function NotesShelfScreen() {
   const [search, setSearch] = useState('');
   const [folderId, setFolderId] = useState<string | null>(null);
   const [naming, setNaming] = useState(false);
+  const unsent = useUnsentNotes(dialog);
   const page = useServerData({
-    ask: api.listNotes,
+    async ask(session) {
+      await unsent.send(session);
+      return api.listNotes(session);
+    },
     failed: '笔记列表没有加载出来，请下拉重试。',
     snapshot: shelfSnapshot,
   });
@@ -127,6 +132,7 @@ export function NotesShelfScreen() {
               placeholder="搜索笔记标题或内容"
               accessibilityLabel="搜索笔记"
             />
+            <UnsentNotes notes={unsent.left} />
             {naming ? <NewFolder dialog={dialog} onClose={() => setNaming(false)} onMade={reload} /> : null}
             {folders.length > 0 ? (
               <FolderChips folders={folders} chosen={folderId} onChoose={setFolderId} onDelete={askToDelete} />

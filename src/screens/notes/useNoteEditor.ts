@@ -8,6 +8,7 @@ import { appState } from '@/native/appState';
 import { networkBack } from '@/native/networkBack';
 import { appendImportedSection, suggestedImportedNoteTitle } from '@/notes/importFormat';
 import { createNoteSession, type NoteSession } from '@/notes/noteSession';
+import { COPIED_NOTICE } from '@/notes/noteWriter';
 import type { NoteDraft, NoteSaveState } from '@/notes/saveQueue';
 import { useAuth } from '@/session/authContext';
 
@@ -47,13 +48,7 @@ export function useNoteEditor({ noteId, folderId = null }: NoteEditorParams, dia
     // Told with each key; only what is new has to be drawn.
     setSave((held) => (held.state === state && held.error === error ? held : { state, error }));
   });
-  const onCopied = useStableCallback(() =>
-    dialog.showNotice({
-      title: '云端有更新的版本',
-      tone: 'warning',
-      message: '这篇笔记在别处被改过。你手里的内容已另存为「本机冲突副本」，两个版本都在书架上。',
-    }),
-  );
+  const onCopied = useStableCallback(() => dialog.showNotice(COPIED_NOTICE));
   const [session] = useState(() => createNoteSession({ accountId, noteId, folderId, token, onState, onCopied }));
   const { queue } = session;
 
