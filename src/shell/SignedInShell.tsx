@@ -15,7 +15,7 @@ import { pendingNavigation, pushDestination } from '@/navigation/pendingNavigati
 import type { Destination } from '@/navigation/quickLinks';
 import type { RootStackParamList } from '@/navigation/routes';
 import { OnboardingExplorationBar, OnboardingExplorationContext } from '@/screens/account/OnboardingExploration';
-import { WELCOME_LETTER_PAGE_COLOR } from '@/screens/account/WelcomeLetter';
+import { WELCOME_LETTER_PAGE_COLOR } from '@/screens/account/welcomeLetterSeen';
 import { AiBudgetGuideHost } from './dialogs/AiBudgetGuideHost';
 import { SafetyDialogs, type SafetyState } from './dialogs/SafetyDialogs';
 import { StartupNotices, type StartupNoticesState } from './notices/StartupNotices';

@@ -1,4 +1,4 @@
-import { lazyScreen, type Screen } from './lazyScreen';
+import { lazyScreen, type Screen } from '@/components/lazyScreen';
 
 /**
  * Every screen that is loaded on its first visit, under the name that its file exports. The order gives the numbers of the
@@ -69,11 +69,14 @@ export const lazyScreens = lazily({
   NotesShelfScreen: () => import('@/screens/notes/NotesShelfScreen'),
   NoteEditorScreen: () => import('@/screens/notes/NoteEditorScreen'),
   NotesTrashScreen: () => import('@/screens/notes/NotesTrashScreen'),
+  FeatureGuideScreen: () => import('@/screens/account/FeatureGuideScreen'),
+  NewUserGuideScreen: () => import('@/screens/account/NewUserGuideScreen'),
+  WelcomeLetterScreen: () => import('@/screens/account/WelcomeLetterScreen'),
 });
 
 /** A table of files, each with the screen that it is listed under. */
 function lazily<Name extends string>(files: { [Key in Name]: () => Promise<{ [Exported in Key]: Screen }> }) {
   const names = Object.keys(files) as Name[];
-  const screens = names.map((name) => [name, lazyScreen(async () => (await files[name]())[name])]);
+  const screens = names.map((name, number) => [name, lazyScreen(async () => (await files[name]())[name], number)]);
   return Object.fromEntries(screens) as Record<Name, Screen>;
 }

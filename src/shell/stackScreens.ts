@@ -1,8 +1,5 @@
 import type { ComponentType } from 'react';
 import type { StackRouteName } from '@/navigation/routes';
-import { FeatureGuideScreen } from '@/screens/account/FeatureGuideScreen';
-import { NewUserGuideScreen } from '@/screens/account/NewUserGuideScreen';
-import { WelcomeLetterScreen } from '@/screens/account/WelcomeLetterScreen';
 import { lazyScreens as lazy } from './lazyScreens';
 
 export type StackScreen = {
@@ -25,10 +22,10 @@ export const stackScreens: Record<Exclude<StackRouteName, 'Tabs'>, StackScreen> 
   学习偏好: { component: lazy.PreferencesScreen },
   提醒设置: { component: lazy.ReminderSettingsScreen },
   关于: { component: lazy.AboutScreen },
-  给你的一封信: { component: WelcomeLetterScreen },
+  给你的一封信: { component: lazy.WelcomeLetterScreen },
   我的数据与隐私: { component: lazy.PrivacyDataScreen },
-  新手使用教程: { component: NewUserGuideScreen },
-  新功能介绍: { component: FeatureGuideScreen },
+  新手使用教程: { component: lazy.NewUserGuideScreen },
+  新功能介绍: { component: lazy.FeatureGuideScreen },
   悬浮宠物: { component: lazy.FloatingPetHubScreen },
   悬浮外观设置: { component: lazy.FloatingPetScreen, initialParams: { section: 'overlay' } },
   截图记账设置: { component: lazy.FloatingPetScreen, initialParams: { section: 'screenshot' } },

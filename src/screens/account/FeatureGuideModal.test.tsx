@@ -34,7 +34,7 @@ test('the guide waits for its turn, gives way to an update and is read once', as
   await act(() => loadAppConfig());
   await waitFor(() => expect(shown()).toBe(true), { timeout: 2000 });
 
-  fireEvent.click(screen.getByRole('button', { name: '下一步' }));
+  fireEvent.click(await screen.findByRole('button', { name: '下一步' }));
   fireEvent.click(screen.getByRole('button', { name: '去设置 AI 密钥' }));
   await waitFor(() => expect(onNavigate.mock.calls).toEqual([['aiKeySettings']]));
   await reported(false);

@@ -2,12 +2,13 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAppConfig, useAppConfigInitialLoadReady } from '@/ai/appConfig';
+import { lazyScreen } from '@/components/lazyScreen';
 import { createThemedStyles, font, ModalLayer, radius, shadow, spacing, useAppTheme } from '@/components/ui';
 import { isCurrentFeatureGuideSeen, markCurrentFeatureGuideSeen } from '@/onboarding/featureGuideSeen';
 import { isReleaseAnnounced } from '@/tasks/releaseNotices';
-import { GuideContent } from './FeatureGuideContent';
 import type { FeatureGuideDestination } from './featureGuide';
-import { useGuideSteps } from './featureGuideSteps';
+
+const Tour = lazyScreen(async () => (await import('./FeatureGuideTour')).FeatureGuideTour);
 
 /** Lets the screen that has just opened settle first. */
 const PRESENT_AFTER_MS = 650;
@@ -111,22 +112,6 @@ function FeatureGuideDialog({
         <Tour onFinish={onClose} onNavigate={onNavigate} />
       </View>
     </ModalLayer>
-  );
-}
-
-/** Mounted anew with each showing, so it starts at the first page and with the time of that moment. */
-function Tour({ onFinish, onNavigate }: { onFinish(): void; onNavigate(destination: FeatureGuideDestination): void }) {
-  const steps = useGuideSteps();
-  const [index, setIndex] = useState(0);
-  return (
-    <GuideContent
-      compact
-      steps={steps}
-      index={index}
-      onIndexChange={setIndex}
-      onFinish={onFinish}
-      onNavigate={onNavigate}
-    />
   );
 }
 

@@ -48,7 +48,7 @@ it('shows any document over the app, counted by place, and looks for corrections
 
   open('privacy');
   const policy = within(await screen.findByRole('dialog', { name: '澄屿隐私政策' }));
-  policy.getByText('更新于 2026-09-12 · 共 10 节');
+  await policy.findByText('更新于 2026-09-12 · 共 10 节');
   for (const number of ['01', '1', '10']) expect(policy.getAllByText(number).length).toBeGreaterThan(0);
   expect(policy.getByRole('heading', { name: '处理时限与政策更新' })).toBeTruthy();
   await requests(2);
@@ -69,5 +69,5 @@ it('replaces the text that is being read as soon as a corrected one arrives', as
   published = legalAnswer({ documents: [publishedDocument('terms', { title: '澄屿用户协议（订正）' })] });
   open('terms');
   await screen.findByRole('dialog', { name: '澄屿用户协议（订正）' });
-  screen.getByText('更新于 2026-09-20 · 共 1 节');
+  await screen.findByText('更新于 2026-09-20 · 共 1 节');
 });

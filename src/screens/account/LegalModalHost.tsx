@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { lazyScreen } from '@/components/lazyScreen';
 import { ModalLayer } from '@/components/ui';
 import { subscribeAppLegalDocuments } from '@/legal/documents';
 import type { LegalDocumentType } from '@/legal/format';
@@ -8,7 +9,8 @@ import {
   refreshLegalDocuments,
   subscribeLegalDocumentResolution,
 } from '@/legal/store';
-import { LegalDocumentPage } from './LegalDocumentPage';
+
+const LegalDocumentPage = lazyScreen(async () => (await import('./LegalDocumentPage')).LegalDocumentPage);
 
 /** Shows the legal documents above everything, so that they can be read before anything is accepted. */
 export function AppLegalModalHost({ children }: { children: ReactNode }) {

@@ -5,7 +5,8 @@ import { api } from '@/api';
 import { ApiError, NetworkError } from '@/api/errors';
 import { ServerAvailabilityContext, type ServerAvailabilityExperience } from '@/components/serverAvailability';
 import { lin, renderInSession } from '../testScreen';
-import { MissingEmailGate, useMissingEmailGate } from './MissingEmailGate';
+import { MissingEmailGate } from './MissingEmailGate';
+import { useMissingEmailGate } from './useMissingEmailGate';
 
 function Root() {
   return useMissingEmailGate().blocked ? <MissingEmailGate /> : 'home';

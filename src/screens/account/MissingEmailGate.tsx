@@ -16,32 +16,11 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import { VerificationCodeField } from '@/components/VerificationCodeField';
-import { createStore, useStore } from '@/core/signals';
 import { PUBLIC_LINKS } from '@/legal/publicLinks';
-import {
-  decideMissingEmailGate,
-  missingEmailGateCopy,
-  missingEmailGateExitTestID,
-} from '@/onboarding/missingEmailGate';
-import { useAuth } from '@/session/authContext';
+import { missingEmailGateCopy, missingEmailGateExitTestID } from '@/onboarding/missingEmailGate';
 import { GatePage, LeaveButton } from './GatePage';
+import { tellingTheNews } from './useMissingEmailGate';
 import { type ContactMethod, useRecoveryContact } from './useRecoveryContact';
-
-/**
- * The account has its contact as soon as the server has taken the code. Without this the gate would vanish in that
- * moment, and the good news with it.
- */
-const tellingTheNews = createStore(false);
-
-/** Whether the signed-in account must first prove a phone number or an address. */
-export function useMissingEmailGate(): { blocked: boolean } {
-  const { token, user } = useAuth();
-  const held = useStore(tellingTheNews);
-  if (!token || !user) return { blocked: false };
-  const emailVerified = user.emailVerified === true;
-  const phoneVerified = user.phoneVerified === true;
-  return { blocked: held || decideMissingEmailGate({ emailVerified, phoneVerified }).blocked };
-}
 
 const NEWS: Record<ContactMethod, string> = {
   phone: '手机号已验证。以后忘记密码或换设备时，可以用短信验证码回到这个账号。',

@@ -6,7 +6,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { keyValue } from '@/native/keyValue';
 import { PrivacyGate } from './PrivacyGate';
 import { WelcomeLetterGate } from './WelcomeLetterGate';
-import { paragraphKind, WELCOME_LETTER_BODY, WELCOME_LETTER_SEEN_KEY } from './WelcomeLetterText';
+import { paragraphKind, WELCOME_LETTER_BODY } from './WelcomeLetterText';
+import { WELCOME_LETTER_SEEN_KEY } from './welcomeLetterSeen';
 
 const gates = [
   {

@@ -9,20 +9,16 @@ import {
   HEADER_CONTENT_INSET,
   Icon,
   radius,
-  resolveAppTheme,
   shadow,
   spacing,
   useAppTheme,
   useResponsiveLayout,
 } from '@/components/ui';
-import { DEFAULT_THEME_ID } from '@/components/ui/skins';
 import { AppImage } from '@/native/AppImage';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 import { resolveBundledCharacterFaceSource } from '@/pet/pictures';
 import { paragraphKind, WELCOME_LETTER_BODY } from './WelcomeLetterText';
-
-/** The letter keeps its own ground, whatever theme the pet has brought home. */
-export const WELCOME_LETTER_PAGE_COLOR = resolveAppTheme(DEFAULT_THEME_ID).colors.bg;
+import { WELCOME_LETTER_PAGE_COLOR } from './welcomeLetterSeen';
 
 const PARAGRAPHS = WELCOME_LETTER_BODY.split('\n\n').map((text, index) => ({ text, kind: paragraphKind(text, index) }));
 

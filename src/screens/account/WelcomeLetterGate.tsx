@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
+import { lazyScreen } from '@/components/lazyScreen';
 import { GateLoading } from './GateLoading';
 import { useStoredFlagGate } from './useStoredFlagGate';
-import { WelcomeLetterPage } from './WelcomeLetter';
-import { WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE } from './WelcomeLetterText';
+import { WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE } from './welcomeLetterSeen';
+
+const WelcomeLetterPage = lazyScreen(async () => (await import('./WelcomeLetter')).WelcomeLetterPage);
 
 /** Greets whoever has just installed the app, before anything of an account begins. */
 export function WelcomeLetterGate({ children }: { children: ReactNode }) {

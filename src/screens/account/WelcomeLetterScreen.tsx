@@ -19,9 +19,7 @@ export function WelcomeLetterScreen() {
 }
 
 /** Back to where the reader came from; where there is nothing to go back to, the about page takes the letter's place. */
-export function closeWelcomeLetter(
-  navigation: Pick<NavigationProp<RootStackParamList>, 'canGoBack' | 'goBack' | 'dispatch'>,
-) {
+function closeWelcomeLetter(navigation: Pick<NavigationProp<RootStackParamList>, 'canGoBack' | 'goBack' | 'dispatch'>) {
   if (navigation.canGoBack()) navigation.goBack();
   else navigation.dispatch(StackActions.replace('关于'));
 }

@@ -1,8 +1,3 @@
-/** A new version is a new key, so that everybody sees the new letter once. */
-export const WELCOME_LETTER_VERSION = '2026.08.08.v1';
-export const WELCOME_LETTER_SEEN_KEY = `norvane.welcomeLetter:${WELCOME_LETTER_VERSION}`;
-export const WELCOME_LETTER_SEEN_VALUE = 'seen';
-
 /** Every line stays as it is written; a blank line begins a paragraph. */
 export const WELCOME_LETTER_BODY = `你好，
 又翻开一页书的你。

@@ -9,7 +9,7 @@ import { TAB_ROUTES } from '@/navigation/routes';
 import { markCurrentFeatureGuideSeen } from '@/onboarding/featureGuideSeen';
 import { createTokenStore } from '@/session/tokenStore';
 import { PRIVACY_CONSENT } from '../account/PrivacyGate';
-import { WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE } from '../account/WelcomeLetterText';
+import { WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE } from '../account/welcomeLetterSeen';
 
 export type Person = { id: string; token: string };
 

@@ -1,30 +1,29 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { type ComponentType, useContext, useEffect, useState } from 'react';
 import { View } from 'react-native';
-import { PageBackButton } from '@/components/PageBackButton';
 import { ErrorView, spacing, useAppTheme } from '@/components/ui';
 import { runWhenIdle } from '@/core/idle';
 import { reopenIfReplaced } from '@/native/newerBuild';
 import { measureModuleLoad } from '@/utils/moduleLoads';
+import { PageBackButton } from './PageBackButton';
 
 // biome-ignore lint/suspicious/noExplicitAny: a wrapper hands on whatever its route gives it
 export type Screen = ComponentType<any>;
 
 const SKELETON_HEADER_HEIGHT = spacing.xs + spacing.sm + 2 * spacing.md + 42;
-let registered = 0;
 
 /** Where one screen's code comes from, and the screen itself once loaded. */
 type Source = { load(): Promise<Screen>; loaded: Screen | null };
 
 /**
- * A screen whose code is loaded on its first visit, once the app is idle. In the browser each is a file of its own; on
- * the phone its modules are only run then. The order of the calls gives the numbers that the timing log reports.
+ * A screen, or a large piece of one, whose code is loaded when it is first shown, once the app is idle. In the browser
+ * each is a file of its own; on the phone its modules are only run then. With a number, the timing log reports the load.
  */
-export function lazyScreen(load: () => Promise<Screen>): Screen {
-  const module = registered++;
+export function lazyScreen<P extends object>(load: () => Promise<ComponentType<P>>, module?: number): ComponentType<P> {
   const source: Source = {
     loaded: null,
     async load() {
-      source.loaded ??= await measureModuleLoad(module, load);
+      source.loaded ??= await (module === undefined ? load() : measureModuleLoad(module, load));
       return source.loaded;
     },
   };
@@ -63,13 +62,14 @@ function LazyScreen({ source, screenProps }: { source: Source; screenProps: obje
 /** Stands in for a screen whose file could not be fetched; the rest of the app goes on. */
 function LostScreen({ onRetry }: { onRetry(): void }) {
   const { colors } = useAppTheme();
+  const inNavigator = useContext(NavigationContext) !== undefined;
   const retry = async () => {
     if (!(await reopenIfReplaced().catch(() => false))) onRetry();
   };
   return (
     <View style={{ flex: 1, justifyContent: 'center', backgroundColor: colors.bg }}>
       <ErrorView onRetry={retry} />
-      <PageBackButton />
+      {inNavigator ? <PageBackButton /> : null}
     </View>
   );
 }
