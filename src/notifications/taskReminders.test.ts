@@ -63,6 +63,13 @@ describe('the reminders of a plan', () => {
     expect(planned(plan(given), prefs, at(now))).toEqual(reminders);
   });
 
+  it('of every day begin on the day of the plan, and are over for a day on which it is done', () => {
+    const daily = plan({ repeat: 'daily', dueAt: at('2026-03-06T13:00') });
+    const reminders = planned(daily, loud, NOW);
+    expect(reminders.slice(0, 2)).toEqual(['0 6th 13:00', '1 7th 13:00']);
+    expect(planned(daily, loud, at('2026-03-05T13:00'))).toEqual(['daily 13:00']);
+  });
+
   it('never end for an important one that stays undone', () => {
     const reminders = planned(plan({ important: true, dueAt: at('2026-03-05T05:00') }), loud, NOW);
     expect(reminders).toHaveLength(12);

@@ -1,6 +1,7 @@
 import type { ReminderPrefs } from '@/contracts/reminders';
 import type { Task } from '@/contracts/task';
 import type { AccountEpoch } from '@/core/account';
+import { localDayKey } from '@/core/days';
 import { purgeOldReminders } from './oldReminders';
 import { reminderAccount } from './reminderAccount';
 import { ensureAndroidChannel, getNotificationPermissionGranted } from './reminderChannel';
@@ -11,6 +12,7 @@ import { getPostDueReminderOffsets, getReminderSchedule, shiftOutOfQuietHours } 
 
 const PERSIST_EVERY_MS = 2 * 60 * 60_000;
 const PERSIST_TIMES = 12;
+const DAYS_AHEAD = 14;
 
 /** Old records don't say how they remind; of those, people's own plans and holidays stay silent. */
 const remindsHere = ({ reminderDelivery, category }: Task) =>
@@ -25,15 +27,32 @@ function postDueTimes({ category, important }: Task, dueAt: number, prefs: Remin
   return Array.from({ length: PERSIST_TIMES }, (_, at) => dueAt + (first + at) * PERSIST_EVERY_MS);
 }
 
+/**
+ * The phone repeats a daily reminder by itself, but begins at once. So the days of a plan that begins later, or is done
+ * for today, are named one by one until its time has come.
+ */
+function dailyReminders({ id, description }: Task, dueAt: number, prefs: ReminderPrefs, now: number): Reminder[] {
+  const time = new Date(shiftOutOfQuietHours(dueAt, prefs));
+  const [hour, minute] = [time.getHours(), time.getMinutes()];
+  const texts = { title: '每日提醒', body: description, data: taskNotificationData(id) };
+  const next = new Date(now);
+  next.setHours(hour, minute, 0, 0);
+  if (next.getTime() <= now) next.setDate(next.getDate() + 1);
+  if (localDayKey(next.getTime()) >= localDayKey(dueAt)) {
+    return [{ id: `task-${id}-daily`, ...texts, trigger: { kind: 'daily', hour, minute } }];
+  }
+  return Array.from({ length: DAYS_AHEAD }, (_, days) => {
+    const day = new Date(time);
+    day.setDate(day.getDate() + days);
+    return { id: `task-${id}-${days}`, ...texts, trigger: { kind: 'at', time: day.getTime() } };
+  });
+}
+
 function remindersOf(task: Task, prefs: ReminderPrefs, now: number): Reminder[] {
   const { id, description, dueAt, createdAt, remindedCount } = task;
   if (task.done || !dueAt || !remindsHere(task)) return [];
   const data = taskNotificationData(id);
-  if (task.repeat === 'daily') {
-    const time = new Date(shiftOutOfQuietHours(dueAt, prefs));
-    const trigger = { kind: 'daily', hour: time.getHours(), minute: time.getMinutes() } as const;
-    return [{ id: `task-${id}-daily`, title: '每日提醒', body: description, data, trigger }];
-  }
+  if (task.repeat === 'daily') return dailyReminders(task, dueAt, prefs, now);
 
   const reminders: Reminder[] = [];
   const taken = new Set<number>();
