@@ -1,4 +1,4 @@
-import type { ScheduleBook, ScheduleEvent } from '@/contracts/schedule';
+import type { ScheduleBook, ScheduleEvent, SchedulePlan } from '@/contracts/schedule';
 import { cnDayKey } from '@/core/days';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
@@ -12,6 +12,18 @@ import { newId } from '../sessions';
 const DAY = 24 * 60 * 60_000;
 const LONGEST_RANGE = 400 * DAY;
 const MOST_OCCURRENCES = 5_000;
+
+/** A weekly event in the semester of its book. One that would never take place is refused: nobody would find it again. */
+function inTerm<T extends SchedulePlan>(event: T, book: ScheduleBook): T {
+  const placed = inSemester(event, book);
+  const { startAt, repeatMode, recurrence } = placed;
+  if (repeatMode !== 'weekly' || occurrencesOf(placed, [], startAt, startAt + LONGEST_RANGE).length > 0) return placed;
+  throw badRequest(
+    recurrence.until !== undefined && recurrence.until < startAt
+      ? `“${book.name}”的学期到 ${book.semesterEndDate} 就结束了，请先在“管理日程本”中新建这个学期的日程本。`
+      : '按现在的星期和周次，这项安排在学期里一次也排不上，请核对后再保存。',
+  );
+}
 
 /** Courses, shifts and other arrangements, and when they take place. */
 export default {
@@ -155,7 +167,7 @@ export default {
     route('POST', '/schedule/events', ({ userId, body }) => {
       const book = ownBook(userId, text(body, 'bookId'));
       const id = newId('e');
-      addEvent.run(id, userId, book.id, JSON.stringify(inSemester(readEvent(body), book)), null);
+      addEvent.run(id, userId, book.id, JSON.stringify(inTerm(readEvent(body), book)), null);
       return { event: ownEvent(userId, id) };
     });
     route('PATCH', '/schedule/events/:id', ({ userId, params, body }) => {
@@ -164,7 +176,7 @@ export default {
       const links = { ...event.links, ...readLinks(body) };
       const book = ownBook(userId, body.bookId === undefined ? bookId : text(body, 'bookId'));
       const changed = readEvent({ ...event, ...body });
-      const kept = { ...(body.recurrence === undefined ? changed : inSemester(changed, book)), links };
+      const kept = { ...(body.recurrence === undefined ? changed : inTerm(changed, book)), links };
       db.prepare('UPDATE schedule_events SET book_id = ?, event = ? WHERE id = ?').run(
         book.id,
         JSON.stringify(kept),

@@ -45,3 +45,17 @@ test('a course keeps to the semester of its book, also when the book was put awa
   await call('PATCH', `/schedule/events/${id}`, { recurrence: { ...event.recurrence, weekNumbers: [] } });
   expect(await starts()).toEqual(['2026-12-28', '2027-01-04', '2027-01-11'].map((day) => at(`${day}T08:00`)));
 });
+
+test.each([
+  ['begins after the semester', '2027-03-01', [], '就结束了'],
+  ['names weeks that the semester lacks', '2026-09-07', [30], '一次也排不上'],
+])('a course that %s is refused, since nobody would find it again', async (_, day, weekNumbers, reason) => {
+  const semester = { semesterStartDate: '2026-09-07', semesterEndDate: '2027-01-17' };
+  const { book } = (await call('POST', '/schedule/books', { ...term, ...semester })).body;
+  const answer = await call('POST', '/schedule/events', {
+    ...{ kind: 'course', color: book.color, bookId: book.id, title: '内科学', reminders: [], repeatMode: 'weekly' },
+    ...{ startAt: at(`${day}T08:00`), endAt: at(`${day}T09:30`) },
+    recurrence: { weekAnchorAt: 0, weekdays: [1], weekParity: 'all', weekNumbers, intervalWeeks: 1 },
+  });
+  expect(answer).toMatchObject({ status: 400, body: { error: expect.stringContaining(reason) } });
+});
