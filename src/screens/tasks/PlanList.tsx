@@ -3,6 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { createThemedStyles, ErrorView, font, Icon, iconSize, spacing, useAppTheme } from '@/components/ui';
 import { TopList } from '@/components/ui/TopList';
 import type { Task } from '@/contracts/task';
+import type { KeyedLocks } from '@/core/overlap';
 import type { TaskListRow, TaskListSection } from '@/tasks/planRows';
 import { canManuallyCompleteTask } from '@/tasks/tapAction';
 import { TaskRow } from './TaskRow';
@@ -19,6 +20,7 @@ type PlanListProps = {
   bottom: number;
   onOpen(task: Task): void;
   onToggle(task: Task): void;
+  ticking: KeyedLocks;
   onMore(task: Task): void;
 };
 
@@ -35,6 +37,7 @@ export function PlanList({
   bottom,
   onOpen,
   onToggle,
+  ticking,
   onMore,
   ...list
 }: PlanListProps) {
@@ -66,6 +69,7 @@ export function PlanList({
             showDate={showDate}
             onPress={onOpen}
             onToggle={canManuallyCompleteTask(row.e.t, row.e.cat) ? onToggle : undefined}
+            ticking={ticking}
             onMore={onMore}
           />
         )

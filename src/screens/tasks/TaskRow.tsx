@@ -2,6 +2,8 @@ import { memo } from 'react';
 import { Pressable, Text, View } from 'react-native';
 import { createThemedStyles, font, Icon, type IconName, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import type { Task } from '@/contracts/task';
+import type { KeyedLocks } from '@/core/overlap';
+import { useStore } from '@/core/signals';
 import { CAT_META, type TaskCategory } from '@/tasks/categories';
 import { formatTimeOnly, repeatLabel } from '@/tasks/dueTime';
 import { isAnniversary, isCountdown } from '@/tasks/task';
@@ -14,6 +16,8 @@ type TaskRowProps = {
   onPress(task: Task): void;
   /** Only for what people may tick off themselves. */
   onToggle?(task: Task): void;
+  /** The tasks whose tick is on its way to the server. */
+  ticking: KeyedLocks;
   onMore(task: Task): void;
   showDate?: boolean;
 };
@@ -41,8 +45,9 @@ function dueText(dueAt: number | undefined, showDate: boolean): string {
 /** One plan in a list. */
 export const TaskRow = memo(function TaskRow(row: TaskRowProps) {
   const { colors } = useAppTheme();
-  const { task, cat, overdue, onPress, onToggle, onMore, showDate = false } = row;
+  const { task, cat, overdue, onPress, onToggle, ticking, onMore, showDate = false } = row;
   const { done, important, dueAt } = task;
+  const busy = useStore(ticking, (tasks) => tasks.has(task.id));
   const { icon, accent, tint } = lookOf(task, cat);
   const starred = important && !done;
   const about = [taskSubtitle(task, cat), repeatLabel(task.repeat), DELIVERY_LABELS[task.reminderDelivery ?? '']];
@@ -81,9 +86,9 @@ export const TaskRow = memo(function TaskRow(row: TaskRowProps) {
           aria-checked={done}
           hitSlop={8}
           onPress={() => onToggle(task)}
-          style={({ pressed }) => [styles.check, done && styles.checked, pressed && styles.pressed]}
+          style={({ pressed }) => [styles.check, (done || busy) && styles.checked, (pressed || busy) && styles.pressed]}
         >
-          {done ? <Icon name="checkmark" size={iconSize.sm} color={colors.onBrand} /> : null}
+          {done || busy ? <Icon name="checkmark" size={iconSize.sm} color={colors.onBrand} /> : null}
         </Pressable>
       ) : (
         <View style={styles.noCheck} />

@@ -71,3 +71,13 @@ test('a tapped reminder opens its plan', async () => {
   await press('知道了');
   await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
+
+test('a plan that another phone has deleted leaves the list once it is ticked', async () => {
+  const [{ id }] = await api.addTask(token, '退课');
+  open();
+  const box = await screen.findByRole('checkbox', { name: '标记完成' });
+  await api.deleteTask(token, id);
+  fireEvent.click(box);
+  await press('知道了');
+  await vi.waitFor(() => expect(screen.queryByText('退课')).toBeNull());
+});

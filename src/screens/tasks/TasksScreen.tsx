@@ -85,7 +85,8 @@ export function TasksScreen() {
     void act[key]();
   }
 
-  const rows = { plans, bottom, onOpen: actions.openRow, onToggle: actions.toggleRow, onMore: setMenu };
+  const { openRow: onOpen, toggleRow: onToggle, ticking } = actions;
+  const rows = { plans, bottom, onOpen, onToggle, ticking, onMore: setMenu };
   const isCalendar = view === 'calendar';
   return (
     <View style={styles.page}>

@@ -23,6 +23,7 @@ function phone({ answer = '', granted = true, fallsBack = true } = {}) {
       token: 'token',
       tasks: [plan],
       setTasks,
+      reload() {},
       edit: null,
       setEdit() {},
       showNotice: show,

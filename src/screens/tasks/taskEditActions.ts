@@ -30,6 +30,8 @@ type TaskEditContext = Pick<AppDialogApi, 'showNotice' | 'showDialog' | 'confirm
   token: string | null;
   tasks: readonly Task[];
   setTasks(tasks: Task[]): void;
+  /** What could not be changed may be gone: the list is asked for again. */
+  reload(): void;
   edit: TaskEditForm | null;
   setEdit(edit: TaskEditForm | null): void;
 };
@@ -73,7 +75,7 @@ const openAppSettings = () => void links.openAppSettings().catch(() => undefined
  * cannot do never undoes that, but the user hears of it.
  */
 export function createTaskEditActions(context: TaskEditContext, reminders: typeof planReminders = planReminders) {
-  const { token, tasks, setTasks, edit, setEdit, showNotice, showDialog, confirmDialog } = context;
+  const { token, tasks, setTasks, reload, edit, setEdit, showNotice, showDialog, confirmDialog } = context;
 
   async function openExternalReminderManager() {
     if (await reminders.openSystemCalendarApp().catch(() => false)) return;
@@ -191,6 +193,7 @@ export function createTaskEditActions(context: TaskEditContext, reminders: typeo
       console.error('delete task failed', error);
       const message = userFacingErrorMessage(error, '删除没有成功，这条计划还在。请检查网络后再试一次。');
       showNotice({ title: '没能删除', tone: 'danger', message });
+      reload();
       return;
     }
     if (isInSystemCalendar(task)) await removeCalendarTask(task, '计划已从澄屿删除');
@@ -229,6 +232,7 @@ export function createTaskEditActions(context: TaskEditContext, reminders: typeo
       console.error('edit task failed', error);
       const message = userFacingErrorMessage(error, '这条计划还是原来的样子，请检查网络后重新修改一次。');
       showNotice({ title: '没能保存修改', tone: 'danger', message });
+      reload();
       return;
     }
     const previous = before && isInSystemCalendar(before) ? before : null;

@@ -9,13 +9,12 @@ import { formatDueFull } from '@/tasks/dueTime';
 import { createTaskEditActions, type TaskEditForm } from './taskEditActions';
 import { createTaskOpenActions } from './taskOpenActions';
 import type { PlanCalendar } from './usePlanCalendar';
+import type { Plans } from './usePlans';
 import { monthOfDay } from './useTaskCalendarModel';
 import { emptyForm, useTaskEntryActions } from './useTaskEntryActions';
 
-type Plans = { tasks: readonly Task[]; setTasks(tasks: Task[]): void };
-
 /** The forms of the plan tab, and all that can be done with a plan there. */
-export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalendar, dialog: AppDialogApi) {
+export function usePlanActions({ tasks, setTasks, page }: Plans, calendar: PlanCalendar, dialog: AppDialogApi) {
   const { token } = useAuth();
   const create = useFields({
     form: emptyForm(),
@@ -36,7 +35,7 @@ export function usePlanActions({ tasks, setTasks }: Plans, calendar: PlanCalenda
     if (open) create.setOpening((count) => count + 1);
   }
 
-  const shared = { token, tasks, setTasks, ...dialog };
+  const shared = { token, tasks, setTasks, reload: page.reload, ...dialog };
   const changes = createTaskEditActions({ ...shared, edit, setEdit });
   const entry = useTaskEntryActions({
     ...shared,

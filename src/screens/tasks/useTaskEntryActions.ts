@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { api } from '@/api';
 import { createLearningRequestId } from '@/api/learning';
 import { userFacingErrorMessage } from '@/api/userFacingError';
@@ -26,6 +26,8 @@ type TaskEntryContext = Pick<AppDialogApi, 'showNotice'> &
     token: string | null;
     tasks: readonly Task[];
     setTasks(tasks: Task[]): void;
+    /** What could not be changed may be gone: the list is asked for again. */
+    reload(): void;
     form: TaskCreateForm;
     setForm(form: TaskCreateForm): void;
     setDueError(error: string): void;
@@ -72,10 +74,10 @@ export const inAnHour = () => fmtDueForInput(new Date(Date.now() + HOUR));
 
 /** Making plans, ticking them off and starring them. The tab holds the form and the list. */
 export function useTaskEntryActions(context: TaskEntryContext) {
-  const { token, tasks, setTasks, form, setForm, selectedKey, todayKey, showNotice } = context;
+  const { token, tasks, setTasks, reload, form, setForm, selectedKey, todayKey, showNotice } = context;
   const { setDueError, setCreateOpen, setCreateKindPickerVisible, finishReminderHandoff, removeCalendarTask } = context;
   // Two quick ticks would move a repeating plan on twice.
-  const locks = useRef(createKeyedLocks()).current;
+  const [ticking] = useState(createKeyedLocks);
   /** A plan that is sent again after a lost answer is the same plan. */
   const sent = useRef({ body: '', id: '' });
 
@@ -143,7 +145,7 @@ export function useTaskEntryActions(context: TaskEntryContext) {
   }
 
   const handleToggle = (task: Task) =>
-    locks.run(task.id, async () => {
+    ticking.run(task.id, async () => {
       if (!token) return;
       let after: Task | undefined;
       try {
@@ -154,6 +156,7 @@ export function useTaskEntryActions(context: TaskEntryContext) {
         console.error('toggle task failed', error);
         const message = userFacingErrorMessage(error, '这条提醒还没有处理成功，请稍后重试。');
         showNotice({ title: '没能更新计划状态', tone: 'danger', message });
+        reload();
         return;
       }
       if (task.done) {
@@ -172,8 +175,9 @@ export function useTaskEntryActions(context: TaskEntryContext) {
     } catch (error) {
       console.error('toggle important failed', error);
       showNotice({ title: '没能改成功', tone: 'warning', message: '重要标记没有变化，待会儿再点一下试试～' });
+      reload();
     }
   }
 
-  return { openCreate, handleAdd, handleToggle, toggleImportant };
+  return { openCreate, handleAdd, handleToggle, ticking, toggleImportant };
 }
