@@ -6,10 +6,12 @@ import {
   Button,
   createThemedStyles,
   DataState,
+  ErrorLine,
   font,
   Icon,
   iconSize,
   NavRow,
+  RowGroup,
   spacing,
   useAppTheme,
 } from '@/components/ui';
@@ -129,9 +131,17 @@ function Decks({ reviewKind, onChoose }: DecksProps) {
   });
   return (
     <Loaded page={page} empty="还没有这一类卡组。生成过的卡组会出现在这里。">
-      {page.data?.map((deck) => (
-        <NavRow key={deck.id} title={deck.title} subtitle={`${deck.cardCount} 张卡`} onPress={() => onChoose(deck)} />
-      ))}
+      <RowGroup>
+        {page.data?.map((deck, at, decks) => (
+          <NavRow
+            key={deck.id}
+            title={deck.title}
+            subtitle={`${deck.cardCount} 张卡`}
+            last={at === decks.length - 1}
+            onPress={() => onChoose(deck)}
+          />
+        ))}
+      </RowGroup>
     </Loaded>
   );
 }
@@ -193,6 +203,22 @@ type LoadedProps = {
 /** The list, or why there is none. */
 function Loaded({ page, empty, footer, children }: LoadedProps) {
   useAppTheme();
+  if (!page.data && page.error) {
+    return (
+      <View style={styles.failed}>
+        <ErrorLine text={page.error} />
+        <Button
+          label="重试"
+          accessibilityLabel="重试加载导入内容"
+          variant="secondary"
+          size="sm"
+          icon="refresh"
+          style={styles.retry}
+          onPress={page.reload}
+        />
+      </View>
+    );
+  }
   if (!page.data) return <DataState page={page} />;
   if (page.data.length === 0) return <Text style={styles.empty}>{empty}</Text>;
   return (
@@ -239,6 +265,8 @@ const styles = createThemedStyles((colors) => ({
     textAlign: 'center',
     color: colors.muted,
   },
+  failed: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xxl },
+  retry: { alignSelf: 'center' },
   item: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: 52, paddingVertical: spacing.sm },
   itemText: { flex: 1, fontSize: font.body, lineHeight: 21, color: colors.ink },
   footer: { flexDirection: 'row', gap: spacing.sm, paddingTop: spacing.md },

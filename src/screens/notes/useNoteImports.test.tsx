@@ -63,7 +63,7 @@ it('hands over what was ticked, in the order of the list', async () => {
   await choose(/^错题本/u);
   await screen.findByText('错题本正在整理');
   offline = false;
-  await press('重新加载');
+  await press('重试加载导入内容');
   await tick('题目2');
   await tick('题目0');
   await press('插入所选 2 条');
