@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { api } from '@/api';
 import { errorCodeOf } from '@/api/errors';
 import { AppAlert, type AppDialogApi, userFacingErrorMessage } from '@/components/ui';
@@ -17,6 +18,8 @@ export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: 
   const { eventId, exceptionId, originalStartAt, startAt, title, kind, links, isCancelled } = occurrence;
   const requests = useRequestNames('schedule-plan');
   const notes = useRequestNames('schedule-note');
+  /** By event. Back from a new note, the schedule does not know of it at once. */
+  const newNotes = useRef(new Map<string, string>()).current;
 
   /** Asks, sends, and closes the sheet once it is done. */
   function ask(
@@ -88,12 +91,13 @@ export function useOccurrenceActions({ occurrence, schedule, dialog, onClose }: 
       let noteId: string | undefined;
       await schedule.change(
         async (token) => {
-          noteId = await knownNote(token, links.noteBookId?.trim());
+          noteId = await knownNote(token, links.noteBookId?.trim() || newNotes.get(eventId));
           if (noteId) return;
           const { note } = await api.createNote(token, notes.named({ title, body: '', source: 'user' }));
           await api.updateScheduleEvent(token, eventId, {
             links: { ...links, noteBookId: note.id, focusSubject: title },
           });
+          newNotes.set(eventId, note.id);
           notes.done();
           noteId = note.id;
         },
