@@ -38,7 +38,7 @@ export function NotesShelfScreen() {
   const dialog = useAppDialog();
   const { token } = useAuth();
   const [search, setSearch] = useState('');
-  const [folderId, setFolderId] = useState<string | null>(null);
+  const [chosenFolder, setChosenFolder] = useState<string | null>(null);
   const [naming, setNaming] = useState(false);
   const unsent = useUnsentNotes(dialog);
   const page = useServerData({
@@ -55,6 +55,8 @@ export function NotesShelfScreen() {
     dialog,
   );
   const folders = shelf?.folders ?? [];
+  // A folder that was deleted, here or on another device, hides no notes.
+  const folderId = folders.some(({ id }) => id === chosenFolder) ? chosenFolder : null;
   const filtered = search !== '' || folderId !== null;
   // An empty list that could not be asked for anew is none.
   const rows = shelf && (shelf.notes.length > 0 || !error) ? visibleNotes(shelf, search, folderId) : null;
@@ -88,7 +90,6 @@ export function NotesShelfScreen() {
     if (!token) return;
     try {
       await api.deleteNoteFolder(token, id);
-      setFolderId((chosen) => (chosen === id ? null : chosen));
     } catch (failure) {
       const message = userFacingErrorMessage(failure, '请稍后再试。');
       dialog.showNotice({ title: '没有删除成功', tone: 'danger', message });
@@ -135,7 +136,7 @@ export function NotesShelfScreen() {
             <UnsentNotes notes={unsent.left} />
             {naming ? <NewFolder dialog={dialog} onClose={() => setNaming(false)} onMade={reload} /> : null}
             {folders.length > 0 ? (
-              <FolderChips folders={folders} chosen={folderId} onChoose={setFolderId} onDelete={askToDelete} />
+              <FolderChips folders={folders} chosen={folderId} onChoose={setChosenFolder} onDelete={askToDelete} />
             ) : null}
           </View>
         }
