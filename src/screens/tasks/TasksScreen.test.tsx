@@ -50,6 +50,28 @@ test('a plan whose answer got lost is there once after another try', async () =>
   expect(await descriptions()).toEqual(['背单词']);
 });
 
+test('a plan that could not be saved waits until the next one is written', async () => {
+  const write = (text: string) =>
+    fireEvent.change(screen.getByPlaceholderText('要做什么？'), { target: { value: text } });
+  const logged = vi.spyOn(console, 'error');
+  open({ createPlanRequestId: 8 });
+  await screen.findByPlaceholderText('要做什么？');
+  write('背单词');
+  loseAnswer = true;
+  await press('保存');
+  await press('新建计划、倒数日或纪念日');
+  write('还书');
+  // The first answer is given up.
+  await vi.waitFor(() => expect(logged).toHaveBeenCalledWith('add task failed', expect.anything()), 10_000);
+  expect(screen.getByDisplayValue('还书')).toBeTruthy();
+  loseAnswer = false;
+  await press('保存');
+  await press('回去重试');
+  expect(await screen.findByDisplayValue('背单词')).toBeTruthy();
+  await press('保存');
+  await vi.waitFor(async () => expect((await descriptions()).sort()).toEqual(['背单词', '还书']));
+});
+
 test('two quick ticks move a repeating plan on once', async () => {
   const day = 24 * 60 * 60_000;
   const dueAt = Date.now() + 60_000;

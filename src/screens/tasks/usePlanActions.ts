@@ -43,6 +43,7 @@ export function usePlanActions({ tasks, setTasks, page }: Plans, calendar: PlanC
     form: create.form,
     setForm: create.setForm,
     setDueError: create.setDueError,
+    createOpen: create.open,
     setCreateOpen,
     setCreateKindPickerVisible: create.setKindPickerVisible,
     selectedKey: calendar.selectedKey,

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { api } from '@/api';
 import { createLearningRequestId } from '@/api/learning';
 import { userFacingErrorMessage } from '@/api/userFacingError';
@@ -21,6 +21,8 @@ export type TaskCreateForm = {
   reminderInput: ReminderDelivery;
 };
 
+type Unsaved = { form: TaskCreateForm; message: string };
+
 type TaskEntryContext = Pick<AppDialogApi, 'showNotice'> &
   Pick<ReturnType<typeof createTaskEditActions>, 'finishReminderHandoff' | 'removeCalendarTask'> & {
     token: string | null;
@@ -31,6 +33,7 @@ type TaskEntryContext = Pick<AppDialogApi, 'showNotice'> &
     form: TaskCreateForm;
     setForm(form: TaskCreateForm): void;
     setDueError(error: string): void;
+    createOpen: boolean;
     setCreateOpen(open: boolean): void;
     /** Whether the sheet lets the user choose between the three kinds. */
     setCreateKindPickerVisible(visible: boolean): void;
@@ -75,11 +78,37 @@ export const inAnHour = () => fmtDueForInput(new Date(Date.now() + HOUR));
 /** Making plans, ticking them off and starring them. The tab holds the form and the list. */
 export function useTaskEntryActions(context: TaskEntryContext) {
   const { token, tasks, setTasks, reload, form, setForm, selectedKey, todayKey, showNotice } = context;
-  const { setDueError, setCreateOpen, setCreateKindPickerVisible, finishReminderHandoff, removeCalendarTask } = context;
+  const {
+    setDueError,
+    createOpen,
+    setCreateOpen,
+    setCreateKindPickerVisible,
+    finishReminderHandoff,
+    removeCalendarTask,
+  } = context;
   // Two quick ticks would move a repeating plan on twice.
   const [ticking] = useState(createKeyedLocks);
-  /** A plan that is sent again after a lost answer is the same plan. */
-  const sent = useRef({ body: '', id: '' });
+  /** The name of each plan on its way: one that is sent again after a lost answer is the same plan. */
+  const sent = useRef(new Map<string, string>()).current;
+  /** What could not be saved. It waits while the next plan is being written. */
+  const [unsaved, setUnsaved] = useState<readonly Unsaved[]>([]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told when there is one, and no form in the way
+  useEffect(() => {
+    const [next, ...others] = unsaved;
+    if (!next || createOpen) return;
+    showNotice({
+      title: '没能建这条计划',
+      tone: 'danger',
+      message: next.message,
+      actionLabel: '回去重试',
+      onPress() {
+        setUnsaved(others);
+        setForm(next.form);
+        setCreateOpen(true);
+      },
+    });
+  }, [unsaved, createOpen]);
 
   function openCreate(kind: TaskCreateKind = 'plan', showKindPicker = false) {
     const dueInput =
@@ -108,31 +137,25 @@ export function useTaskEntryActions(context: TaskEntryContext) {
     const description = prefix + title;
     const delivery = deliveryOf(form.reminderInput, dueAt ?? null, repeat);
     const body = JSON.stringify([description, dueAt, repeat, category, form.importantInput, delivery]);
-    if (sent.current.body !== body) sent.current = { body, id: createLearningRequestId('plan') };
+    const requestId = sent.get(body) ?? createLearningRequestId('plan');
+    sent.set(body, requestId);
     const known = new Set(tasks.map(({ id }) => id));
     setForm(emptyForm(form.createKind));
     setCreateOpen(false);
 
     let list: Task[];
     try {
-      const { id } = sent.current;
-      list = await api.addTask(token, description, dueAt, repeat, category, form.importantInput, delivery, id);
+      list = await api.addTask(token, description, dueAt, repeat, category, form.importantInput, delivery, requestId);
     } catch (error) {
       console.error('add task failed', error);
-      setForm({ ...form, input: title });
-      showNotice({
-        title: '没能建这条计划',
-        tone: 'danger',
-        message: userFacingErrorMessage(
-          error,
-          '计划没有保存成功，刚才填的内容已保留。请稍后重试；如果仍然失败，可到设置里的问题反馈提交记录。',
-        ),
-        actionLabel: '回去重试',
-        onPress: () => setCreateOpen(true),
-      });
+      const message = userFacingErrorMessage(
+        error,
+        '计划没有保存成功，刚才填的内容已保留。请稍后重试；如果仍然失败，可到设置里的问题反馈提交记录。',
+      );
+      setUnsaved((others) => [...others, { form: { ...form, input: title }, message }]);
       return;
     }
-    sent.current = { body: '', id: '' };
+    sent.delete(body);
     setTasks(list);
     if (dueAt === undefined) return;
     context.showDay(localDayKey(dueAt));
