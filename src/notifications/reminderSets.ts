@@ -52,9 +52,12 @@ export function createReminderSets(phone: Phone, now: () => number) {
           if (!ids.has(id)) await quietly(phone.cancel(id));
         }
         const held = new Map(there.map((reminder) => [reminder.id, contentOf(reminder as Reminder)]));
+        const looked = now();
         for (const reminder of wanted) {
           if (!isCurrent()) return;
           if (held.get(reminder.id) === contentOf(reminder)) continue;
+          // It came while the phone was asked what it holds, and must not come twice.
+          if (reminder.trigger.kind === 'at' && reminder.trigger.time <= looked) continue;
           await schedule(reminder).catch((error: unknown) => failed(reminder, error));
         }
       }),

@@ -127,6 +127,20 @@ describe('the sync', () => {
     expect([...phone.held.keys()]).toEqual(['task-t1-0', 'task-t1-1']);
   });
 
+  it('does not repeat a reminder that comes just then', async () => {
+    const { phone, device, syncTaskReminders } = start();
+    await syncTaskReminders([plan({ remindedCount: 1 })]);
+    device.now = at('2026-03-05T13:00') - 1;
+    const { scheduled } = phone;
+    phone.scheduled = async () => {
+      device.now += 20;
+      phone.held.delete('task-t1-1');
+      return scheduled();
+    };
+    await syncTaskReminders([plan({ remindedCount: 1 })]);
+    expect([...phone.held.keys()]).toEqual([]);
+  });
+
   it('gives way to a newer list', async () => {
     const { phone, syncTaskReminders, beginTaskReminderSyncVersion } = start();
     const older = beginTaskReminderSyncVersion();
