@@ -72,6 +72,7 @@ test('an answer that never comes is given up, and the same press works later', a
   await page.clock.install();
   await page.goto('/');
   await passFirstPages(page);
+  await page.getByRole('tab', { name: '密码' }).waitFor();
   server.freeze();
   await signIn(page, name, password);
   // Three waits run out one after another: the request, the maintenance notice, and whether the service is well.
