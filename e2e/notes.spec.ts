@@ -67,6 +67,7 @@ test('nobody is held without a network: the second press leaves, and the text is
   await openScreen(page, server, '笔记');
   await page.getByRole('button', { name: '返回当前页面' }).click();
   await page.getByRole('button', { name: '在隧道里写的' }).click();
+  await page.getByRole('tab', { name: '编辑笔记' }).click();
   await expect(body(page)).toHaveValue('在隧道里写的');
   await back.click();
   await expect(notSaved(page)).toBeVisible();

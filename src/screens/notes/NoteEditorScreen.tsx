@@ -3,6 +3,7 @@ import { memo, useDeferredValue, useMemo } from 'react';
 import { ActivityIndicator, KeyboardAvoidingView, Pressable, ScrollView, Text, View } from 'react-native';
 import { AssistantMessageText } from '@/components/AssistantMessageText';
 import {
+  type AppDialogApi,
   Button,
   Card,
   createThemedStyles,
@@ -41,24 +42,27 @@ const SAVE_STATES: Partial<Record<string, string>> = { dirty: '输入中…', sa
 
 function OpenNote(params: NoteEditorParams) {
   useAppTheme();
-  const { gutter } = useResponsiveLayout();
   const { goBack } = useNavigation();
   const dialog = useAppDialog();
   const editor = useNoteEditor(params, dialog);
+  const { state, error } = editor.load;
+  if (state === 'ready') return <NotePage editor={editor} dialog={dialog} />;
+  return (
+    <GlassHeaderScreen eyebrow="珀珀笔记" title="打开笔记" onBack={goBack} contentUnderHeader={false}>
+      {state === 'loading' ? <Opening /> : <NotOpened error={error} onRetry={editor.reload} />}
+    </GlassHeaderScreen>
+  );
+}
+
+function NotePage({ editor, dialog }: { editor: NoteEditor; dialog: AppDialogApi }) {
+  useAppTheme();
+  const { gutter } = useResponsiveLayout();
+  const { goBack } = useNavigation();
   const repairs = useNoteRepairs(editor, dialog);
   const imports = useNoteImports({ dialog, append: editor.append });
-  const { load, save } = editor;
+  const { save } = editor;
   // The tabs answer at once; a long text may take a moment longer.
   const reading = useDeferredValue(editor.reading);
-
-  if (load.state !== 'ready') {
-    return (
-      <GlassHeaderScreen eyebrow="珀珀笔记" title="打开笔记" onBack={goBack} contentUnderHeader={false}>
-        {load.state === 'loading' ? <Opening /> : <NotOpened error={load.error} onRetry={editor.reload} />}
-      </GlassHeaderScreen>
-    );
-  }
-
   // A long text scrolls in its own field, so that only what is in sight has to be laid out.
   const apart = editor.long && !reading;
   const offer = repairs.offers.layout ? <LayoutOffer repairs={repairs} /> : null;
