@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import { expect, openScreen, test } from './app';
 
 test('an outfit is looked at, put on, and still worn after a restart', async ({ page, server }) => {
@@ -17,4 +18,15 @@ test('an outfit is looked at, put on, and still worn after a restart', async ({ 
 
   await page.reload();
   await expect(pet('奶黄初芽')).toBeVisible();
+});
+
+test('an outfit of one’s own becomes a picture to share', async ({ page, server }) => {
+  await openScreen(page, server, '珀珀衣柜', { previewSkinId: 'sprout' });
+  await page.getByRole('button', { name: /^生成.*解锁分享卡$/u }).click();
+  const saving = page.waitForEvent('download');
+  await page.getByRole('button', { name: '保存到相册' }).click();
+  const picture = await (await saving).path();
+  const { width, height } = await sharp(picture).metadata();
+  expect([width, height]).toEqual([2160, 2700]);
+  await expect(page.getByText('分享卡已保存到系统相册')).toBeVisible();
 });

@@ -1,5 +1,6 @@
 /** The roles of the app's palette that exported pages use. */
-export type ExportColors = { readonly [Role in 'ink' | 'line' | 'white' | 'brandDark' | 'muted']: string };
+type Role = 'bg' | 'ink' | 'inkSoft' | 'muted' | 'line' | 'white' | 'brand' | 'brandDark' | 'brandTint' | 'gold';
+export type ExportColors = { readonly [Key in Role]: string };
 
 let worn: () => ExportColors;
 

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { ActivityIndicator, ScrollView, Text, View } from 'react-native';
 import { SkinWardrobeList, useWardrobeArrangement } from '@/components/pet/SkinWardrobeList';
 import { studyPage } from '@/components/pet/wardrobeRoute';
+import { useShareMilestone } from '@/components/shareMilestone';
 import {
   Button,
   Card,
@@ -38,6 +39,7 @@ const SECTIONS: readonly TabChoice<Section>[] = [
   { value: 'skins', label: '珀珀装扮', icon: 'shirt-outline' },
   { value: 'themes', label: '色系主题', icon: 'color-palette-outline' },
 ];
+const SHARED_SKIN = 'skin:';
 const SAMPLE_MS = 4000;
 const SLOW_MS = 400;
 /** Two columns of cards look lost on anything wider. */
@@ -53,6 +55,7 @@ export function MipoWardrobeScreen() {
   const [diagnostics] = useState(createWardrobeRenderDiagnostics);
   useVisitDiagnostics(diagnostics);
   const { wardrobe, error, busy, reload, equipSkin, unlockTheme, equipTheme } = useWardrobe(dialog, diagnostics);
+  const { share, sharing } = useShareMilestone(dialog);
   const [tab, setTab] = useState<Section>(section === 'themes' ? 'themes' : 'skins');
   useEffect(() => {
     if (section === 'themes') setTab('themes');
@@ -109,6 +112,18 @@ export function MipoWardrobeScreen() {
             </>
           }
           onEquip={equipSkin}
+          shareBusySkinId={sharing?.replace(SHARED_SKIN, '') ?? null}
+          onShare={({ id, name, description }) =>
+            share({
+              template: 'badge',
+              sourceId: `${SHARED_SKIN}${id}`,
+              title: `解锁装扮「${name}」`,
+              subtitle: description,
+              achievedAt: Date.parse(pet.skinUnlockDates?.[id] ?? ''),
+              icon: '🎁',
+              mascotSkinId: id,
+            })
+          }
           onOpenStudy={() => navigation.navigate(...studyPage('wardrobe'))}
           onOpenAchievements={() => navigation.navigate('成就墙')}
           contentContainerStyle={content}
