@@ -1,6 +1,6 @@
 import { badRequest } from '../errors';
 import type { Call, Family } from '../family';
-import { avatar, text } from '../input';
+import { avatar, optional, text } from '../input';
 import { actions, type Pet, pay } from '../pet/care';
 import { catalogAnswer, createPets, petAnswer, petTables, renameCost } from '../pet/record';
 
@@ -34,11 +34,20 @@ export default {
     act('/pet/play/toy', actions.playToy, read('toyId'));
     act('/pet/rest/start', actions.rest);
     act('/pet/rest/stop', (pet, at) => actions.stop(pet, at, 'rest'));
-    act('/pet/study/start', actions.study, read('subject'));
+    act(
+      '/pet/study/start',
+      actions.study,
+      ({ body }) => optional(body, 'subject', () => text(body, 'subject', { max: 64 })) ?? '',
+    );
     act('/pet/study/stop', (pet, at) => actions.stop(pet, at, 'study'));
     act('/pet/work/start', actions.work, read('jobId'));
     act('/pet/work/stop', (pet, at) => actions.stop(pet, at, 'work'));
     act('/pet/equip-skin', actions.wear, read('skinId'));
+
+    route('POST', '/pet/equip-limited-title', ({ userId, body }) => {
+      const key = body.entitlementKey === null ? null : text(body, 'entitlementKey', { max: 64 });
+      return petAnswer(pets.change(userId, (pet) => actions.showTitle(pet, key)));
+    });
 
     route('POST', '/pet/themes/unlock', ({ userId, body }) => {
       const themeId = text(body, 'themeId', { max: 64 });

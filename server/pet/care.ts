@@ -3,6 +3,7 @@ import { cnDayKey } from '@/core/days';
 import { chinaCareWeekKey, WEEKLY_DAY_POINTS } from '@/pet/careCalendar';
 import { PET_PLAY_STAMINA_REQUIRED } from '@/pet/catalogPolicy';
 import { badRequest } from '../errors';
+import { countTitleDay, limitedTitleKeys } from './limitedTitles';
 import {
   CARE,
   EDUCATION,
@@ -59,6 +60,10 @@ export type Pet = {
   skinId: string;
   themes: Record<string, number>;
   themeId: string;
+  /** Days that count towards a limited title, by its id. */
+  titleDays?: Record<string, number>;
+  /** The limited title on display; null shows none, absent the first. */
+  titleKey?: string | null;
 };
 
 export const newPet = (now: number): Pet => ({
@@ -166,6 +171,7 @@ export function catchUp(pet: Pet, now: number) {
     pet.counts.loginStreak = pet.lastLoginDate === cnDayKey(now - DAY) ? pet.counts.loginStreak + 1 : 1;
     pet.counts.loginDays++;
     pet.lastLoginDate = today;
+    countTitleDay(pet, today, now);
   }
   for (const { id, goal } of SKINS) {
     if (goal && pet.counts[goal.count] >= goal.target) pet.skins[id] ??= now;
@@ -293,6 +299,10 @@ export const actions = {
     const skin = SKINS.find(({ id }) => id === skinId);
     if (!skin || !(pet.skins[skin.id] || canTryOn(skin))) throw refuse('还没拥有这个皮肤');
     pet.skinId = skin.id;
+  },
+  showTitle(pet: Pet, key: string | null) {
+    if (key !== null && !limitedTitleKeys(pet).includes(key)) throw refuse('还没有获得这个称号');
+    pet.titleKey = key;
   },
   /** A theme is paid once; asking again costs nothing. */
   unlockTheme(pet: Pet, now: number, themeId: string) {

@@ -84,3 +84,21 @@ test('a maintenance brings the promised coins once it is over, and only once', a
   for (const on of [true, false, false]) await server.call('POST', '/local/switches', { name: 'maintenance', on });
   expect(await pet()).toMatchObject({ coins: coins + 50 });
 });
+
+test('titles of a year are kept, and shown as their owner likes', async () => {
+  const shown = async () => {
+    const { limitedTitleKeys, equippedLimitedTitleKey, ownedSkins } = await pet();
+    return [limitedTitleKeys.length, equippedLimitedTitleKey, ownedSkins.includes('together-wyde')];
+  };
+  expect(await shown()).toEqual([1, 'first_wyde_companion_2026', true]);
+  for (let day = 0; day < 2; day++) {
+    time += DAY;
+    await pet();
+  }
+  expect(await shown()).toEqual([2, 'first_wyde_companion_2026', true]);
+  await act('equip-limited-title', { entitlementKey: 'domestic_homecoming_witness_2026' });
+  expect(await shown()).toEqual([2, 'domestic_homecoming_witness_2026', true]);
+  expect((await act('equip-limited-title', { entitlementKey: 'physician_day_2026' })).status).toBe(400);
+  await act('equip-limited-title', { entitlementKey: null });
+  expect(await shown()).toEqual([2, null, true]);
+});

@@ -1,6 +1,7 @@
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
 import type { Db } from '../database';
 import { canTryOn, catchUp, newPet, nextLevelExp, type Pet } from './care';
+import { limitedTitleKeys, shownTitleKey } from './limitedTitles';
 import { AFFECTION_TITLES, CARE, FOODS, JOBS, outfitOf, policy, studyByEducation, TOYS } from './shop';
 import { SKINS, THEMES } from './wardrobe';
 
@@ -66,8 +67,8 @@ export function petAnswer(pet: Pet): PetProfile {
     trialSkinIds: pet.skins[pet.skinId] ? [] : [pet.skinId],
     equippedSkinId: pet.skinId,
     skinUnlockDates: isoDates(pet.skins),
-    limitedTitleKeys: [],
-    equippedLimitedTitleKey: null,
+    limitedTitleKeys: limitedTitleKeys(pet),
+    equippedLimitedTitleKey: shownTitleKey(pet),
     equippedAppThemeId: pet.themeId,
   };
 }

@@ -88,8 +88,8 @@ export const SKINS: Skin[] = [
     'homecoming-starlight',
     'legendary',
     '星光落进海面，又跟着你回家。',
-    '连续登录十四天',
-    { count: 'loginStreak', target: 14, unit: '天' },
+    '连续登录七天',
+    { count: 'loginStreak', target: 7, unit: '天' },
     true,
   ),
   skin('everlight-court', 'legendary', '十五个日子点亮的星庭鎏金。', '累计登录十五天', {

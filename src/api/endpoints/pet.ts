@@ -21,7 +21,9 @@ export const pet = {
   equipSkin: (token: string, skinId: string) => change<PetProfile>('/pet/equip-skin', token, { skinId }),
   /** Null shows none. */
   equipLimitedTitle: (token: string, entitlementKey: string | null) =>
-    change('/pet/equip-limited-title', token, { entitlementKey }),
+    change<Pick<PetProfile, 'limitedTitleKeys' | 'equippedLimitedTitleKey'>>('/pet/equip-limited-title', token, {
+      entitlementKey,
+    }),
   unlockAppTheme: (token: string, themeId: string, equip = true) =>
     change<{ state: PetProfile }>('/pet/themes/unlock', token, { themeId, equip }),
   equipAppTheme: (token: string, themeId: string) =>

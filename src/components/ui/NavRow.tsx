@@ -15,16 +15,27 @@ type NavRowProps = RowHeadProps & {
   disabled?: boolean;
   /** What it leads to is still being fetched or made. */
   loading?: boolean;
+  /** Where the title would not tell a listener what the row shows. */
+  accessibilityLabel?: string;
 };
 
 /** A row that leads on. */
-export function NavRow({ onPress, last, external, value, disabled, loading, ...head }: NavRowProps) {
+export function NavRow({
+  onPress,
+  last,
+  external,
+  value,
+  disabled,
+  loading,
+  accessibilityLabel,
+  ...head
+}: NavRowProps) {
   const { colors } = useAppTheme();
   const { title, subtitle, attention } = head;
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${title}${attention ? '（有待办）' : ''}${value ? `，${value}` : ''}`}
+      accessibilityLabel={accessibilityLabel ?? `${title}${attention ? '（有待办）' : ''}${value ? `，${value}` : ''}`}
       accessibilityHint={subtitle}
       accessibilityState={{ disabled: !!disabled, busy: !!loading }}
       disabled={disabled}

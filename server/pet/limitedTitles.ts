@@ -1,0 +1,44 @@
+import { cnDayKey } from '@/core/days';
+import { readContent } from '../content';
+import type { Pet } from './care';
+
+type Achievement = {
+  id: string;
+  limited: boolean;
+  goal: { count: string; target: number; from?: string; until?: string };
+  outfit?: string;
+};
+
+/** Titles that can be earned only between two dates: for having joined then, or for a number of days with the app. */
+const TITLES = readContent<{ achievements: Achievement[] }>('achievements').achievements.filter(
+  ({ limited }) => limited,
+);
+
+const isWithin = (day: string, { from = '', until = '9999' }: Achievement['goal']) => from <= day && day <= until;
+
+/** The titles that a pet's account has earned, in the order in which they are listed. */
+export function limitedTitleKeys(pet: Pet): string[] {
+  const joined = cnDayKey(pet.skins.sprout);
+  return TITLES.filter(({ id, goal }) =>
+    goal.count === 'joined' ? isWithin(joined, goal) : (pet.titleDays?.[id] ?? 0) >= goal.target,
+  ).map(({ id }) => id);
+}
+
+/** Counts a day with the app, and hands over the outfits that come with a title. */
+export function countTitleDay(pet: Pet, day: string, now: number) {
+  pet.titleDays ??= {};
+  for (const { id, goal } of TITLES) {
+    if (goal.count === 'loginDays' && isWithin(day, goal)) pet.titleDays[id] = (pet.titleDays[id] ?? 0) + 1;
+  }
+  const earned = limitedTitleKeys(pet);
+  for (const { id, outfit } of TITLES) {
+    if (outfit && earned.includes(id)) pet.skins[outfit] ??= now;
+  }
+}
+
+/** The title on display: the chosen one, or the first where nobody has chosen yet. */
+export function shownTitleKey(pet: Pet): string | null {
+  const earned = limitedTitleKeys(pet);
+  if (pet.titleKey === null) return null;
+  return earned.find((key) => key === pet.titleKey) ?? earned[0] ?? null;
+}
