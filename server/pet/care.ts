@@ -18,7 +18,7 @@ import {
   studyCosts,
   TOYS,
 } from './shop';
-import { type CountName, SKINS, THEMES } from './wardrobe';
+import { SKINS, THEMES } from './wardrobe';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -53,7 +53,10 @@ export type Pet = {
   affectionWeekStart: string;
   affectionActivityDate: string;
   lastLoginDate: string;
-  counts: Record<CountName, number>;
+  /** By the names of `achievements.json`; what is missing was never counted. */
+  counts: Record<'pats' | 'loginDays' | 'loginStreak' | 'focusSessions' | 'affection', number> & Record<string, number>;
+  /** The learning record up to which `counts` is right. */
+  learnedUpTo?: number;
   foods: Record<string, number>;
   toys: Record<string, number>;
   skins: Record<string, number>;
@@ -131,7 +134,10 @@ function promote(pet: Pet, to: EducationLevel, now: number) {
   gainExp(pet, reward.exp);
 }
 
+const ENDED = { rest: 'petRests', study: 'petLessons', work: 'petJobs' } as const;
+
 function finish(pet: Pet, { kind, jobId, endsAt }: Activity) {
+  add(pet.counts, ENDED[kind]);
   if (kind === 'rest') {
     pet.stamina = raise(pet.stamina, CARE.restStaminaRecovery, pet.maxStamina);
     pet.spirit = raise(pet.spirit, CARE.restSpiritRecovery);
@@ -228,6 +234,7 @@ function play(pet: Pet, now: number) {
     gainExp(pet, CARE.playExpGain);
   }
   pet.playsToday++;
+  add(pet.counts, 'petPlays');
 }
 
 /** What one can do with the pet. Each takes the pet as of now and changes it, or refuses in a sentence. */
@@ -243,6 +250,7 @@ export const actions = {
     const food = FOODS.find(({ id }) => id === foodId);
     if (!food || !pet.foods[food.id]) throw refuse('这个食物你还没有，先去商店买一点吧');
     add(pet.foods, food.id, -1);
+    add(pet.counts, 'petMeals');
     spendTime(pet, now);
     pet.satiety = raise(pet.satiety, food.satiety);
     pet.stamina = raise(pet.stamina, food.stamina, pet.maxStamina);

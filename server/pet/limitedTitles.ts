@@ -1,18 +1,9 @@
 import { cnDayKey } from '@/core/days';
-import { readContent } from '../content';
+import { ACHIEVEMENTS, type Achievement } from '../achievements';
 import type { Pet } from './care';
 
-type Achievement = {
-  id: string;
-  limited: boolean;
-  goal: { count: string; target: number; from?: string; until?: string };
-  outfit?: string;
-};
-
 /** Titles that can be earned only between two dates: for having joined then, or for a number of days with the app. */
-const TITLES = readContent<{ achievements: Achievement[] }>('achievements').achievements.filter(
-  ({ limited }) => limited,
-);
+const TITLES = ACHIEVEMENTS.filter(({ limited }) => limited);
 
 const isWithin = (day: string, { from = '', until = '9999' }: Achievement['goal']) => from <= day && day <= until;
 

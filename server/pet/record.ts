@@ -1,4 +1,5 @@
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
+import { createCounts } from '../counts';
 import type { Db } from '../database';
 import { canTryOn, catchUp, newPet, nextLevelExp, type Pet } from './care';
 import { limitedTitleKeys, shownTitleKey } from './limitedTitles';
@@ -93,7 +94,7 @@ export function catalogAnswer(pet: Pet): PetCatalog {
         limitedLabel: skin.limited ? '限定' : undefined,
         lockedReason: unlocked ? '' : skin.unlockLabel,
         trialEquippable: !unlocked && canTryOn(skin),
-        unlockProgressCurrent: goal && Math.min(goal.target, pet.counts[goal.count]),
+        unlockProgressCurrent: goal && Math.min(goal.target, pet.counts[goal.count] ?? 0),
         unlockProgressTarget: goal?.target,
         unlockProgressUnit: goal?.unit,
       };
@@ -121,6 +122,7 @@ export function catalogAnswer(pet: Pet): PetCatalog {
 export function createPets(db: Db, now: () => number) {
   const find = db.prepare('SELECT pet FROM pets WHERE user_id = ?').pluck();
   const put = db.prepare('INSERT OR REPLACE INTO pets VALUES (?, ?)');
+  const bringInCounts = createCounts(db, now);
   return {
     /**
      * Reads the pet as of now, lets `act` change it and keeps the result, all or nothing. The one way to the pet, also
@@ -130,6 +132,7 @@ export function createPets(db: Db, now: () => number) {
       return db.transaction(() => {
         const kept = find.get(userId) as string | undefined;
         const pet: Pet = kept ? JSON.parse(kept) : newPet(now());
+        bringInCounts(userId, pet);
         catchUp(pet, now());
         act(pet, now());
         catchUp(pet, now());
