@@ -27,9 +27,15 @@ function numbers(body: JsonRecord, key: string, min: number, max: number): numbe
   return list.map((value) => integer({ value }, 'value', min, max));
 }
 
+function readTimes(body: JsonRecord, start: string, end: string) {
+  const [startAt, endAt] = [time(body, start), time(body, end)];
+  if (endAt < startAt) throw badRequest('结束时间需要在开始时间之后。');
+  if (endAt - startAt > 31 * DAY) throw badRequest('一项安排最长 31 天，请分成几项。');
+  return { startAt, endAt };
+}
+
 function readPlan(body: JsonRecord): SchedulePlan {
-  const [startAt, endAt] = [time(body, 'startAt'), time(body, 'endAt')];
-  if (endAt < startAt || endAt - startAt > 31 * DAY) throw badRequest('结束时间需要在开始时间之后。');
+  const { startAt, endAt } = readTimes(body, 'startAt', 'endAt');
   const repeatMode = choice(body, 'repeatMode', ['none', 'weekly', 'rotation']);
   const rule = record(body.recurrence);
   if (repeatMode === 'rotation') {
@@ -106,14 +112,18 @@ export function inSemester<T extends SchedulePlan>(event: T, book: ScheduleBook)
   return { ...event, recurrence: { ...event.recurrence, weekAnchorAt, until } };
 }
 
-export const readException = (body: JsonRecord): Omit<Exception, 'id'> => ({
-  originalStartAt: time(body, 'originalStartAt'),
-  action: choice(body, 'action', ['override', 'cancel']),
-  ...(body.action === 'override' && {
-    overrideStartAt: time(body, 'overrideStartAt'),
-    overrideEndAt: time(body, 'overrideEndAt'),
+export function readException(body: JsonRecord): Omit<Exception, 'id'> {
+  const originalStartAt = time(body, 'originalStartAt');
+  const action = choice(body, 'action', ['override', 'cancel']);
+  if (action === 'cancel') return { originalStartAt, action };
+  const { startAt, endAt } = readTimes(body, 'overrideStartAt', 'overrideEndAt');
+  return {
+    originalStartAt,
+    action,
+    overrideStartAt: startAt,
+    overrideEndAt: endAt,
     title: text(body, 'overrideTitle', { min: 0, max: 200 }),
     location: text(body, 'overrideLocation', { min: 0 }),
     note: text(body, 'overrideNote', { min: 0 }),
-  }),
-});
+  };
+}

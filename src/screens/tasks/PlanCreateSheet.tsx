@@ -15,7 +15,7 @@ import {
 } from '@/components/ui';
 import { REPEAT_OPTIONS } from '@/tasks/dueTime';
 import type { TaskCreateKind } from '@/tasks/quickCards';
-import { DeliveryChoice, DueField } from './planFormParts';
+import { DeliveryChoice, DueField, LONGEST_TEXT } from './planFormParts';
 import { TaskCreateSheet } from './TaskCreateSheet';
 import { repeatOf, type TaskCreateForm } from './useTaskEntryActions';
 
@@ -129,6 +129,7 @@ export function PlanCreateSheet({
           onChangeText={(text) => change({ input: text })}
           accessibilityLabel={kind.placeholder}
           placeholder={kind.placeholder}
+          maxLength={LONGEST_TEXT}
           returnKeyType="done"
           onSubmitEditing={onSave}
         />

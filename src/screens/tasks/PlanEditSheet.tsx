@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { AppBottomSheet, Button, spacing, TextField } from '@/components/ui';
-import { DeliveryChoice, DueField } from './planFormParts';
+import { DeliveryChoice, DueField, LONGEST_TEXT } from './planFormParts';
 import type { TaskEditForm } from './taskEditActions';
 
 type PlanEditSheetProps = {
@@ -35,6 +35,7 @@ export function PlanEditSheet({ edit, onChange, onSave }: PlanEditSheetProps) {
             onChangeText={(description) => onChange({ ...edit, description })}
             accessibilityLabel="计划内容"
             placeholder="计划内容"
+            maxLength={LONGEST_TEXT}
             inputStyle={styles.description}
           />
           <DueField

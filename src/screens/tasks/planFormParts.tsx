@@ -17,6 +17,9 @@ import { getSystemCalendarBridge } from '@/notifications/systemCalendar';
 import { formatDueFull, parseDueInput } from '@/tasks/dueTime';
 import { inAnHour } from './useTaskEntryActions';
 
+/** What the server keeps of a plan's text, with room for the mark of a countdown. */
+export const LONGEST_TEXT = 1_980;
+
 type DueFieldProps = {
   label: string;
   placeholder: string;
