@@ -54,7 +54,7 @@ test('each question starts from its own kept answer and takes no late answer of 
   expect(result.current.data).toEqual(['旧']);
   await act(async () => waiting[1].resolve(['新']));
   expect(result.current.data).toEqual(['新']);
-  expect(await readScreenSnapshot('lin', 'rows-b', 1)).toEqual(['新']);
+  await waitFor(async () => expect(await readScreenSnapshot('lin', 'rows-b', 1)).toEqual(['新']));
   expect(await readScreenSnapshot('lin', 'rows-a', 1)).toBeNull();
 });
 
