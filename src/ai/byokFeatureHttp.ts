@@ -1,6 +1,6 @@
 import { getApiBaseUrl } from '@/api/baseUrls';
-import type { CrisisHotline } from '@/api/errors';
 import { authenticatedMediaHeaders } from '@/api/request';
+import type { CrisisHotline } from '@/contracts/chat';
 import { withTimeout } from '@/core/clock';
 import { createSlot } from '@/core/signals';
 import { isRecord, type JsonRecord } from '@/core/text';

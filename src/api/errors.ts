@@ -1,5 +1,6 @@
 import { ACCOUNT_DELETED } from '@/contracts/account';
 import type { ApiErrorBody, AppRelease } from '@/contracts/appConfig';
+import type { CrisisHotline } from '@/contracts/chat';
 import { createSlot } from '@/core/signals';
 import { isRecord } from '@/core/text';
 import { type NetworkFailureKind, networkFailureMessage } from './networkFailure';
@@ -41,8 +42,6 @@ export class NetworkError extends Error {
     super(message || networkFailureMessage(kind));
   }
 }
-
-export type CrisisHotline = { name: string; tel: string };
 
 /** The server saw a person in danger and answered with help instead of the result. */
 export class CrisisInterventionError extends Error {

@@ -1,10 +1,11 @@
+import type { CrisisHotline } from '@/contracts/chat';
 import { type Clock, systemClock } from '@/core/clock';
 import { isRecord } from '@/core/text';
 import { getAppBuildIdentityHeaders } from './appBuildIdentityHeaders';
 import type { BaseUrls } from './baseUrls';
 import { deliver } from './delivery';
 import { type DiagnosticOutcome, startRequestDiagnostic } from './diagnostics';
-import { answerHandlers, type CrisisHotline, CrisisInterventionError, NetworkError } from './errors';
+import { answerHandlers, CrisisInterventionError, NetworkError } from './errors';
 import { isAvailabilityCriticalPath } from './maintenance';
 import { refusalError } from './refusal';
 import { createRequestSharing, inFlightRequestKey } from './sharing';

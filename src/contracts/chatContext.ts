@@ -18,3 +18,12 @@ export type ClinicalToolContext = {
   /** Empty when the tool shows none. */
   classification: string;
 };
+
+/** What a question is about, beside its words. */
+export type ChatInputContext =
+  { origin: 'user_reference'; contextVersion: 1; reference: ChatUserReferenceDraft } | ClinicalToolInputContext;
+
+export type ClinicalToolInputContext = { origin: 'clinical_tool'; contextVersion: 1 } & Omit<
+  ClinicalToolContext,
+  'source'
+>;

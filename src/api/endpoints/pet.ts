@@ -1,3 +1,4 @@
+import type { CompanionActionGroup } from '@/contracts/companionActions';
 import type { PetCatalog, PetProfile } from '@/contracts/pet';
 import { call } from '../call';
 
@@ -36,7 +37,7 @@ export const pet = {
   workStop: (token: string) => change('/pet/work/stop', token, {}),
   playFree: (token: string) => change('/pet/play/free', token, {}),
   playToy: (token: string, toyId: string) => change('/pet/play/toy', token, { toyId }),
-  getCompanionActions: (token: string) => call('GET', '/companion/actions', token),
+  getCompanionActions: (token: string) => call<{ groups: CompanionActionGroup[] }>('GET', '/companion/actions', token),
   respondToCompanion: (token: string, action: string, variant = 0) =>
-    change('/companion/respond', token, { action, variant }),
+    change<{ reply: string }>('/companion/respond', token, { action, variant }),
 };

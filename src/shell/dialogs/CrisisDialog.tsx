@@ -1,5 +1,5 @@
-import type { CrisisHotline } from '@/api/errors';
 import { Button } from '@/components/ui';
+import type { CrisisHotline } from '@/contracts/chat';
 import { links } from '@/native/links';
 import { DialogText, ShellDialog } from './ShellDialog';
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { setByokFeatureInterceptors } from '@/ai/byokFeatureHttp';
-import { type CrisisHotline, setAiConsentHandler, setCrisisHandler } from '@/api/errors';
+import { setAiConsentHandler, setCrisisHandler } from '@/api/errors';
+import type { CrisisHotline } from '@/contracts/chat';
 import { AiConsentDialog } from './AiConsentDialog';
 import { type Crisis, CrisisDialog } from './CrisisDialog';
 
