@@ -10,3 +10,13 @@ export type CareerProfile = {
   nextTitle: { title: string; levelRequired: number } | null;
   levelProgress: { currentExp: number; nextLevelExp: number; progressPercent: number };
 };
+
+/** One title of a ladder. Where there is no level, `expRequired` holds it. */
+export type CareerRank = { title: string; levelRequired?: number; expRequired?: number };
+
+/** By role, in the order in which they are shown. */
+export type CareerCatalog = {
+  labels: Record<string, string>;
+  specialties: Record<string, string[]>;
+  ranks: Record<string, CareerRank[]>;
+};

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { firstRung, grade, type RecallAssessment, type ReviewProgress } from './reviewLadder';
+import type { RecallAssessment } from '@/contracts/recall';
+import { firstRung, grade, type ReviewProgress } from './reviewLadder';
 
 const HOUR = 60 * 60_000;
 const START = Date.UTC(2026, 2, 1);

@@ -1,8 +1,7 @@
+import type { RecallAssessment } from '@/contracts/recall';
+
 /** How long an item rests on each rung before it comes back. Wrong questions, words and cards all climb this ladder. */
 export const INTERVAL_HOURS: readonly number[] = [1, 24, 48, 96, 168, 360, 720];
-
-/** What the user says after trying to recall something. */
-export type RecallAssessment = 'remembered' | 'fuzzy' | 'forgotten';
 
 export type ReviewProgress = {
   /** The rung, from 0. */

@@ -1,4 +1,10 @@
 import type { ExamQuestionGroupServingRequest } from '@/contracts/examQuestionGroups';
+import type {
+  MockExamAnswer,
+  MockExamAnswerDetail,
+  MockExamAttemptStatus,
+  MockExamWishResult,
+} from '@/contracts/mockExam';
 import { parseMockExamQuickLinkPlan } from '@/contracts/mockExamLink';
 import { call, seg } from '../call';
 
@@ -9,15 +15,15 @@ type QuestionGroupsWish = Omit<
 
 export const mockExams = {
   recordMockWish: (token: string, examType: string, unitId: string, unitName: string, target: number) =>
-    call('POST', '/exam/mock/wish', token, { examType, unitId, unitName, target }),
-  submitMockExam: (token: string, examType: string, answers: readonly unknown[], totalQuestions: number) =>
-    call('POST', '/exam/mock/submit', token, { examType, answers, totalQuestions }),
+    call<MockExamWishResult>('POST', '/exam/mock/wish', token, { examType, unitId, unitName, target }),
+  submitMockExam: (token: string, examType: string, answers: readonly MockExamAnswer[], totalQuestions: number) =>
+    call<{ attemptId?: string }>('POST', '/exam/mock/submit', token, { examType, answers, totalQuestions }),
   getMockExamAttemptStatus: (token: string, attemptId: string) =>
-    call('GET', `/exam/mock/attempt/${seg(attemptId)}`, token),
+    call<MockExamAttemptStatus>('GET', `/exam/mock/attempt/${seg(attemptId)}`, token),
   getMockExamAttemptDetail: (token: string, attemptId: string) =>
-    call('GET', `/exam/mock/attempt/${seg(attemptId)}/detail`, token),
+    call<{ answers?: MockExamAnswerDetail[] }>('GET', `/exam/mock/attempt/${seg(attemptId)}/detail`, token),
   getMockExamAttemptByTask: (token: string, taskId: string) =>
-    call('GET', `/exam/mock/attempt/task/${seg(taskId)}`, token),
+    call<MockExamAttemptStatus & { attemptId?: string }>('GET', `/exam/mock/attempt/task/${seg(taskId)}`, token),
   getMockExamPlan: async (token: string, examType: string, unitId: string) => {
     const path = `/exam/mock/plan?examType=${seg(examType)}&unitId=${seg(unitId)}`;
     const { status, plan } = await call<{ status?: string; plan?: unknown }>('GET', path, token);
