@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest';
 import type { MockExamAnswerDetail } from '@/contracts/mockExam';
-import { explanationForQuestionExport, ktInputForWrongAnswer } from './questionExport';
-import { groupOf } from './testQuestions';
+import {
+  buildQuestionCapture,
+  explanationForQuestionExport,
+  ktInputForQuestion,
+  ktInputForWrongAnswer,
+} from './questionExport';
+import { groupOf, question } from './testQuestions';
 
 const reasons = (...optionReasons: (string | null)[]) => ({
   schemaVersion: 1 as const,
@@ -40,4 +45,22 @@ it('tells a knowledge tree all that belongs to a wrong answer', () => {
   expect(told).toBe(
     'B1 题组（第 2/3 题，共用备选答案）\n题目（内科学）：可用的药物有\n正确答案：A. 甲\n记忆口诀：口诀\n解析：解释',
   );
+});
+
+it('writes a question down for notes and knowledge trees, options past E with numbers', () => {
+  const [, item] = groupOf('g', 3);
+  const options = ['A. 甲', 'B. 乙', 'C. 丙', 'D. 丁', 'E. 戊', 'F. 己'];
+  const grouped = { ...item, question: '选哪项？', options, answer: 5, mnemonic: '口诀' };
+  const lines = 'A. 甲\nB. 乙\nC. 丙\nD. 丁\nE. 戊\n6. 己';
+  expect(buildQuestionCapture(grouped, 'question')).toMatchObject({
+    title: '选哪项？',
+    excerpt: `B1 题组第 2/3 题（共用备选答案）\n${lines}\n正确答案：6. 己`,
+    detail: '记忆口诀：口诀',
+  });
+  expect(ktInputForQuestion(grouped)).toBe(
+    `B1 题组（第 2/3 题，共用备选答案）\n题目（内科学）：选哪项？\n${lines}\n正确答案：6. 己\n记忆口诀：口诀`,
+  );
+  const unsettled = question('q', { answer: -1 });
+  expect(buildQuestionCapture(unsettled, 'question').excerpt).toMatch(/正确答案：答案仍在整理中$/u);
+  expect(ktInputForQuestion(unsettled)).toMatch(/正确答案：尚未确认$/u);
 });

@@ -1,6 +1,8 @@
 import type { ExamQuestion, ExamQuestionGroupPresentation } from '@/contracts/examQuestion';
 import type { MockExamAnswerDetail } from '@/contracts/mockExam';
-import { stripOptionPrefix } from './optionLabels';
+import type { CapturedNoteSource } from '@/contracts/notes';
+import { correctAnswerIndexes } from './answerSelection';
+import { optionLabel, optionTextsWithoutLabels, stripOptionPrefix } from './optionLabels';
 import { buildQuestionExplanationLayout, isStructuredQuestionExplanationLayout } from './questionExplanation';
 
 /** Questions as plain text, for notes, collections and knowledge trees. */
@@ -45,13 +47,60 @@ function groupLine(group: ExamQuestionGroupPresentation): string {
     : `B1 题组（第 ${group.itemOrder + 1}/${group.itemCount} 题，共用备选答案）`;
 }
 
+/** "A. 甲", option by option. */
+function optionLines({ options }: ExamQuestion): string[] {
+  return optionTextsWithoutLabels(options).map((text, index) => `${optionLabel(index)}. ${text}`);
+}
+
+function correctLines(question: ExamQuestion): string[] {
+  const lines = optionLines(question);
+  return correctAnswerIndexes(question).map((index) => lines[index]);
+}
+
+const mnemonicLine = ({ mnemonic }: Pick<ExamQuestion, 'mnemonic'>) => mnemonic && `记忆口诀：${mnemonic}`;
+
+/** What a knowledge tree grows from after a question. */
+export function ktInputForQuestion(question: ExamQuestion): string {
+  return [
+    question.group && groupLine(question.group),
+    `题目（${question.subject}）：${question.question}`,
+    ...optionLines(question),
+    `正确答案：${correctLines(question).join('；') || '尚未确认'}`,
+    mnemonicLine(question),
+    question.explanation && `解析：${explanationForQuestionExport(question)}`,
+  ]
+    .filter(Boolean)
+    .join('\n');
+}
+
+function captureHead({ group }: ExamQuestion): string[] {
+  if (!group) return [];
+  return group.questionType === 'A3A4'
+    ? [`病例背景：${group.sharedStem}`]
+    : [`B1 题组第 ${group.itemOrder + 1}/${group.itemCount} 题（共用备选答案）`];
+}
+
+/** The question as it goes into notes and collections. */
+export function buildQuestionCapture(question: ExamQuestion, type: 'question' | 'wrong_question') {
+  const answer = correctLines(question).join('；') || '答案仍在整理中';
+  return {
+    id: question.id,
+    type,
+    title: question.question,
+    excerpt: [...captureHead(question), ...optionLines(question), `正确答案：${answer}`].join('\n'),
+    detail: [explanationForQuestionExport(question), mnemonicLine(question)].filter(Boolean).join('\n'),
+    route: 'Tabs',
+    routeParams: { screen: '学习' },
+  } satisfies CapturedNoteSource;
+}
+
 /** What a knowledge tree grows from after a wrong answer. */
 export function ktInputForWrongAnswer(entry: MockExamAnswerDetail, group?: ExamQuestionGroupPresentation): string {
   return [
     group && groupLine(group),
     `题目（${entry.subject}）：${entry.question}`,
     `正确答案：${correctOptionsText(entry)}`,
-    entry.mnemonic && `记忆口诀：${entry.mnemonic}`,
+    mnemonicLine(entry),
     entry.explanation && `解析：${explanationForQuestionExport(entry)}`,
   ]
     .filter(Boolean)

@@ -78,6 +78,25 @@ describe('a session that was left', () => {
     expect(showNotice).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ title: '进度没能保存' }));
   });
 
+  it('is forgotten with its own end, never with that of another', async () => {
+    answer('exam');
+    await sessions().keep(host());
+    const exam = await store.get('saved');
+    answer('daily');
+    await sessions().keep(host());
+    await sessions().finish(host());
+    expect(s.hasSaved).toBe(true);
+    expect(await store.get('saved')).toBe(exam);
+
+    answer('exam');
+    s = reducer(s, { type: 'NEXT' });
+    await sessions().keep(host());
+    expect(JSON.parse((await store.get('saved')) ?? '')).toMatchObject({ currentIdx: 2 });
+    await sessions().finish(host());
+    expect(s.hasSaved).toBe(false);
+    expect(await store.get('saved')).toBeNull();
+  });
+
   it.each<[string, object | string]>([
     ['no record', 'half a rec'],
     ['no question', { questions: [] }],

@@ -1,5 +1,6 @@
 import type { Dispatch } from 'react';
 import { isIntegerIn } from '@/contracts/reading';
+import { queueOf } from '@/core/queue';
 import type { KeyValueStore } from '@/core/storage';
 import { normalizeSavedAnswerMaps } from './answerSelection';
 import { isRestorableGroupedQuestionSequence } from './groupedQuestions';
@@ -51,19 +52,53 @@ function readSnapshot(text: string): ExamSessionSnapshot | null {
   }
 }
 
+/** Whether the copy was made earlier in this session, which may have got more questions since. */
+function isCopyOf(s: ExamSessionState, text: string): boolean {
+  const saved = readSnapshot(text);
+  if (saved?.mode !== s.mode || s.isRedo) return false;
+  return saved.questions.every(({ id, attemptId }, at) => {
+    const question = s.questions.at(at);
+    return question?.id === id && question.attemptId === attemptId;
+  });
+}
+
 /** One unfinished session for each account, kept until it ends with a result or is given up. */
 export function createSavedSessions(store: Pick<KeyValueStore, 'get' | 'set' | 'remove'>, now = Date.now) {
+  const inLane = queueOf(store);
+  const write = ({ s, saveKey }: SessionHost) => store.set(saveKey, JSON.stringify(snapshotOf(s, now())));
+
   async function forget({ saveKey, dispatch }: SessionHost) {
     // One that could not be removed is only offered once more.
-    await store.remove(saveKey).catch(() => undefined);
+    await inLane(saveKey, () => store.remove(saveKey)).catch(() => undefined);
     dispatch({ type: 'SET_HAS_SAVED', value: false });
   }
 
   return {
+    /** For a session that goes on, but may end with the app at any moment. It takes no other session's place. */
+    async keep(host: SessionHost) {
+      await inLane(host.saveKey, async () => {
+        const text = await store.get(host.saveKey);
+        if (text === null || isCopyOf(host.s, text)) await write(host);
+      }).catch(() => undefined);
+    },
+
+    /** The session has ended. Another one that waits under the same key stays there. */
+    async finish(host: SessionHost) {
+      const { s, saveKey, dispatch } = host;
+      const othersWait = await inLane(saveKey, async () => {
+        const text = await store.get(saveKey);
+        if (text === null || !isCopyOf(s, text)) return text !== null;
+        await store.remove(saveKey);
+        return false;
+      }).catch(() => false);
+      dispatch({ type: 'SET_HAS_SAVED', value: othersWait });
+    },
+
     /** Saves and leaves the session; false when it could not be saved and stays. */
-    async save({ s, saveKey, dispatch, showNotice }: SessionHost): Promise<boolean> {
+    async save(host: SessionHost): Promise<boolean> {
+      const { saveKey, dispatch, showNotice } = host;
       try {
-        await store.set(saveKey, JSON.stringify(snapshotOf(s, now())));
+        await inLane(saveKey, () => write(host));
       } catch {
         showNotice({ title: '进度没能保存', tone: 'danger', message: '请留在当前页面稍后再试，答题内容还在。' });
         return false;

@@ -126,6 +126,8 @@ const without = <T>(entries: Record<string, T>, key: string): Record<string, T> 
   return others;
 };
 
+const isRunning = ({ screen }: State) => screen === 'answering' || screen === 'grading' || screen === 'result';
+
 const isExam = (state: State) => state.mode === 'exam';
 
 type LocalSelection = { questionId: string; selection?: AnswerSelection; submitted?: boolean };
@@ -199,7 +201,8 @@ const transitions = {
   SET_CATALOG: (state: State, { catalog }: Pick<State, 'catalog'>): State => ({
     ...state,
     catalog,
-    subject: catalog?.subjects.physician?.[0] ?? state.subject,
+    // A session that runs already keeps the scope that it was started with.
+    subject: isRunning(state) ? state.subject : (catalog?.subjects.physician?.[0] ?? state.subject),
   }),
   SET_CAREER: set(['career']),
   SET_STATS: set(['stats']),

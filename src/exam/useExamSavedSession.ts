@@ -3,7 +3,6 @@ import { useStableCallback } from '@/core/react';
 import { keyValue } from '@/native/keyValue';
 import { createSavedSessions, type SessionHost } from './savedSession';
 
-/** For hosts that only save, such as the mock exam. */
 export const savedSessions = createSavedSessions(keyValue);
 
 type ExamSavedSessionInputs = SessionHost & {
@@ -11,11 +10,10 @@ type ExamSavedSessionInputs = SessionHost & {
   startQuiz(): void;
 };
 
-/** Leaving a session for later, and coming back to it. */
+/** Coming back to a session that was left for later, or giving it up. */
 export function useExamSavedSession({ navigation, startQuiz, ...host }: ExamSavedSessionInputs) {
   const resumes = useGeneration(host.saveKey);
   return {
-    saveAndExit: useStableCallback(() => savedSessions.save(host)),
     resumeSaved: useStableCallback(() =>
       savedSessions.resume(host, (requestId) => navigation.navigate('模拟考场', { requestId }), resumes.next()),
     ),

@@ -3,20 +3,15 @@ import type { AppDialogApi } from '@/components/ui';
 import type { ExamUnit } from '@/contracts/examCatalog';
 import type { WrongQuestion } from '@/contracts/examQuestion';
 import type { CapturedNoteSource } from '@/contracts/notes';
-import type { ExamQuestionsResponse, QuestionDetail, SaGrade } from '@/contracts/practice';
+import type { ExamQuestionsResponse, SaGrade } from '@/contracts/practice';
 import type { PracticeAnswerSyncInput } from '@/contracts/practiceAnswer';
 import type { Fields } from '@/core/react';
 import type { ActiveLearningTask } from '@/exam/activeLearningTask';
+import type { QuestionDetailState } from '@/exam/questionDetail';
 import type { ExamSessionAction, ExamSessionState } from '@/exam/session';
 import type { readSession } from '@/exam/sessionReading';
 
 export type AnswerConfidence = NonNullable<PracticeAnswerSyncInput['answerConfidence']>;
-
-/** The detailed explanation that was opened last; it is shown only beside its own question. */
-export type QuestionDetailState = Omit<QuestionDetail, 'status'> & {
-  qId: string;
-  status: 'loading' | 'generating' | 'ready' | 'failed';
-};
 
 type ById<T> = Record<string, T>;
 
@@ -40,11 +35,14 @@ type SessionHandlers = {
   selectSingle(index: number): void;
   toggleMultiple(index: number): void;
   submitMultipleAnswer(): void;
-  submitSa(): Promise<void>;
+  /** Has the typed answer to the current question graded. */
+  submitSa(answerText: string): Promise<void>;
   recordMemorizeResult(remembered: boolean): void;
   finishPendingConfidence(confidence?: AnswerConfidence): void;
   startLearningRetest(): Promise<void>;
   submitExam(): void;
+  /** Offered once the grading of a mock exam takes too long to be waited for. */
+  leaveGrading?(): void;
   stopUnbounded(): void;
   /** True once the progress is kept and the session left. */
   saveAndExit(): Promise<boolean>;
@@ -82,6 +80,7 @@ export type ExamSessionHostInputs = {
   startQuiz?(): Promise<boolean | undefined>;
   /** Only mock exams: hands the paper in. */
   submitExam?(): void;
+  leaveGrading?(): void;
   /** In place of reading the statistics anew once a session has ended. */
   refreshStats?(): void;
   /** The practice notice was accepted, or left without an answer. */
@@ -98,10 +97,6 @@ export type ExamSessionHost = {
   /** Questions are answered against the clock, so the user is held. The lock of the tabs is set along with it. */
   isLockedSession: boolean;
   activeLearningTaskRef: RefObject<ActiveLearningTask | null>;
-  /** Where the choice is left to chance, each batch draws anew. */
-  resolveSubjectForBatch(): string;
-  resolveQuestionTypeForBatch(): string;
-  resolveDifficultyForBatch(): string;
   /**
    * The next questions of the state's scope, for daily practice and memorising; none that the session holds already.
    * It fails as the request does. `questionSupplyAlert` has the words for an empty batch with a `supply`.
@@ -109,7 +104,7 @@ export type ExamSessionHost = {
   requestBatch(count: number): Promise<ExamQuestionsResponse>;
   /** Forgets what was typed, graded and felt in the last session. Call it before a new one starts. */
   clearSessionFields(): void;
-  startRedo(questions: WrongQuestion[]): void;
+  startRedo(questions: readonly WrongQuestion[]): void;
   saveAndExit(): Promise<boolean>;
   resumeSaved(): Promise<void>;
   discardSavedAndStartFresh(): Promise<void>;
