@@ -16,7 +16,7 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import { type InlineLook, InlineText } from './AssistantInlineText';
-import { AssistantTable } from './AssistantTable';
+import { AssistantStructuredTable } from './AssistantStructuredTable';
 
 type AssistantMessageTextProps = {
   content: string;
@@ -30,6 +30,7 @@ type AssistantMessageTextProps = {
 export const AssistantMessageText = memo(function AssistantMessageText({
   content,
   style,
+  userId,
   selectable = false,
 }: AssistantMessageTextProps) {
   useAppTheme();
@@ -41,7 +42,18 @@ export const AssistantMessageText = memo(function AssistantMessageText({
       {blocks.map((block, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a block is known by its place alone
         <View key={at} style={at < blocks.length - 1 && styles.block}>
-          <Block block={block} title={titleBefore(blocks[at - 1])} look={{ style, selectable }} />
+          {block.type === 'table' ? (
+            <AssistantStructuredTable
+              title={titleBefore(blocks[at - 1])}
+              header={block.header}
+              rows={block.rows}
+              userId={userId}
+              style={style}
+              selectable={selectable}
+            />
+          ) : (
+            <Block block={block} look={{ style, selectable }} />
+          )}
         </View>
       ))}
     </View>
@@ -53,7 +65,9 @@ const textOf = (runs: readonly AssistantInlineRun[]) => runs.map(({ text }) => t
 const titleBefore = (block: AssistantMessageBlock | undefined) =>
   block?.type === 'heading' ? textOf(block.inlines) : '对比表格';
 
-function Block({ block, title, look }: { block: AssistantMessageBlock; title: string; look: InlineLook }) {
+type WrittenBlock = Exclude<AssistantMessageBlock, { type: 'table' }>;
+
+function Block({ block, look }: { block: WrittenBlock; look: InlineLook }) {
   useAppTheme();
   const runs = (overlay?: StyleProp<TextStyle>) =>
     'inlines' in block && <InlineText runs={block.inlines} {...look} style={[look.style, overlay]} />;
@@ -91,8 +105,6 @@ function Block({ block, title, look }: { block: AssistantMessageBlock; title: st
       return <View aria-hidden importantForAccessibility="no" style={styles.divider} />;
     case 'callout':
       return <Callout block={block} look={look} />;
-    case 'table':
-      return <AssistantTable title={title} header={block.header} rows={block.rows} {...look} />;
   }
 }
 
