@@ -187,6 +187,7 @@ type ZoomableProps = {
 };
 
 function ZoomableFootprintImage({ width, height, onRequestPage, children }: ZoomableProps) {
+  useAppTheme();
   const [drawn] = useState(() => ({
     scale: new Animated.Value(1),
     x: new Animated.Value(0),
