@@ -1,8 +1,8 @@
 import type { Db } from './database';
 import { streaks } from './focus/rules';
+import { EVIDENCE_DAY } from './learning/evidence';
 import type { Pet } from './pet/care';
 
-const DAY = "strftime('%Y-%m-%d', occurred_at / 1000 + 8 * 3600, 'unixepoch')";
 const ANSWERS = "FROM learning_evidence WHERE user_id = ? AND source_kind = 'exam_answer'";
 
 /**
@@ -11,8 +11,8 @@ const ANSWERS = "FROM learning_evidence WHERE user_id = ? AND source_kind = 'exa
  */
 export function createCounts(db: Db, now: () => number) {
   const latest = db.prepare('SELECT max(id) FROM learning_evidence WHERE user_id = ?').pluck();
-  const answers = db.prepare(`SELECT count(*) FROM (SELECT DISTINCT item_id, ${DAY} ${ANSWERS})`).pluck();
-  const days = db.prepare(`SELECT DISTINCT ${DAY} AS day ${ANSWERS} ORDER BY day`).pluck();
+  const answers = db.prepare(`SELECT count(*) FROM (SELECT DISTINCT item_id, ${EVIDENCE_DAY} ${ANSWERS})`).pluck();
+  const days = db.prepare(`SELECT DISTINCT ${EVIDENCE_DAY} AS day ${ANSWERS} ORDER BY day`).pluck();
 
   return function bringIn(userId: string, pet: Pet) {
     const seen = (latest.get(userId) as number | null) ?? 0;

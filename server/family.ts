@@ -41,6 +41,8 @@ type RouteOptions = {
   replayed?: (answer: unknown) => unknown;
   /** The family recognises repeated writes by its own records. */
   ownReceipts?: boolean;
+  /** For writes that don't name themselves: for so many milliseconds the same body is the same write. */
+  sameBodyFor?: number;
 };
 
 export type Route = {
@@ -108,7 +110,7 @@ export function createRoute(
     method: HTTPMethods,
     path: string,
     handle: (call: Call) => unknown,
-    { waits, replayed, ownReceipts }: RouteOptions = {},
+    { waits, replayed, ownReceipts, sameBodyFor }: RouteOptions = {},
   ) => {
     const demandUser = ({ headers }: FastifyRequest) => sessions.demandUser(headers.authorization);
     const answer = (call: OpenCall) => {
@@ -116,7 +118,8 @@ export function createRoute(
       const userId = demandUser(call.request);
       const known = { ...call, userId };
       if (waits || method === 'GET') return handle(known);
-      const write = { userId, route: `${method} ${call.request.url.split('?')[0]}`, body: call.body, replayed };
+      const name = `${method} ${call.request.url.split('?')[0]}`;
+      const write = { userId, route: name, body: call.body, replayed, sameBodyFor };
       return db.transaction(() => (ownReceipts ? handle(known) : once(write, () => handle(known)))).immediate();
     };
     // Nothing of a large body is read for somebody who is not signed in.

@@ -33,22 +33,35 @@ export const bodyHash = (body: JsonRecord) => sha256Hex(JSON.stringify(ordered(b
 export const requestConflict = () =>
   new ApiFailure(409, '这次提交和之前的内容不一致，请刷新后重试。', 'request_id_conflict');
 
-type Write = { userId: string; route: string; body: JsonRecord; replayed?: (answer: unknown) => unknown };
+type Write = {
+  userId: string;
+  route: string;
+  body: JsonRecord;
+  replayed?: (answer: unknown) => unknown;
+  sameBodyFor?: number;
+};
 
 /**
- * A write that names itself (`clientRequestId`) is applied once: sent again, it gets the first answer again. Call this
- * inside the transaction of the write, so that record and receipt are kept together or not at all.
+ * A write that names itself (`clientRequestId`) is applied once: sent again, it gets the first answer again. One without
+ * a name goes by its body, for as long as `sameBodyFor` says. Call this inside the transaction of the write, so that
+ * record and receipt are kept together or not at all.
  */
 export function createReceipts(db: Db, now: () => number) {
   const find = db.prepare(
-    'SELECT body_hash AS hash, answer FROM request_receipts WHERE user_id = ? AND route = ? AND request_id = ?',
+    `SELECT body_hash AS hash, answer FROM request_receipts
+     WHERE user_id = ? AND route = ? AND request_id = ? AND created_at > ?`,
   );
-  const add = db.prepare('INSERT INTO request_receipts VALUES (?, ?, ?, ?, ?, ?)');
-  return function once({ userId, route, body, replayed = (answer) => answer }: Write, write: () => unknown): unknown {
-    const id = body.clientRequestId;
-    if (typeof id !== 'string' || id === '') return write();
+  const add = db.prepare('INSERT OR REPLACE INTO request_receipts VALUES (?, ?, ?, ?, ?, ?)');
+  return function once(
+    { userId, route, body, replayed = (answer) => answer, sameBodyFor }: Write,
+    write: () => unknown,
+  ) {
+    const named = typeof body.clientRequestId === 'string' && body.clientRequestId !== '';
+    if (!named && !sameBodyFor) return write();
     const hash = bodyHash(body);
-    const earlier = find.get(userId, route, id) as { hash: string; answer: string } | undefined;
+    const id = named ? body.clientRequestId : `body ${hash}`;
+    const since = named || !sameBodyFor ? 0 : now() - sameBodyFor;
+    const earlier = find.get(userId, route, id, since) as { hash: string; answer: string } | undefined;
     if (!earlier) {
       const answer = write();
       add.run(userId, route, id, hash, JSON.stringify(answer ?? null), now());

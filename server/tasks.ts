@@ -125,9 +125,10 @@ export function createTasks(db: Db, now: () => number) {
   const targetOf = db.prepare('SELECT target FROM tasks WHERE user_id = ? AND id = ?').pluck();
   const offer = db.prepare('INSERT OR IGNORE INTO offered_tasks VALUES (?, ?)');
 
-  function add(userId: string, task: NewTask) {
+  function add(userId: string, task: NewTask): string {
+    const id = newId('t');
     insert.run({
-      id: newId('t'),
+      id,
       userId,
       description: task.description,
       dueAt: task.dueAt ?? null,
@@ -140,9 +141,11 @@ export function createTasks(db: Db, now: () => number) {
       target: task.target ? JSON.stringify(task.target) : null,
       at: now(),
     });
+    return id;
   }
 
   return {
+    /** Gives the id of the new task. */
     add,
     list: (userId: string) => (rows.all(userId) as Row[]).map(toTask),
     find(userId: string, id: string): Task | undefined {

@@ -5,6 +5,7 @@ import { optionTextsWithoutLabels } from '@/exam/optionLabels';
 import { readContent } from '../content';
 import { findQuestion } from '../exam/questionBank';
 import type { Pet } from '../pet/care';
+import { random } from '../random';
 
 type Condition = { group: 'all' | 'any'; label: string; count: string; target: number };
 export type Game = Pick<
@@ -23,7 +24,6 @@ const banks = readContent<{
 export const GAMES: readonly Game[] = banks.games;
 export const DAILY_REWARDS = 6;
 
-const random = () => randomInt(2 ** 32) / 2 ** 32;
 const draw = <T>(list: readonly T[], count: number) => shuffled(list, random).slice(0, count);
 const drawTold = (bank: Bank<string>[string], count: number) => draw(bank, count).map(({ subject, ...told }) => told);
 

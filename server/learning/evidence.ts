@@ -23,6 +23,9 @@ export const evidenceTables = `CREATE TABLE learning_evidence (
   CREATE INDEX learning_evidence_by_time ON learning_evidence (user_id, occurred_at);
   CREATE INDEX learning_evidence_by_item ON learning_evidence (user_id, item_id);`;
 
+/** The day of a row in UTC+8. */
+export const EVIDENCE_DAY = "strftime('%Y-%m-%d', occurred_at / 1000 + 8 * 3600, 'unixepoch')";
+
 export type Evidence = Pick<MasteryEvidenceEvent, 'type' | 'outcome' | 'sourceKind'> & {
   itemId: string;
   examType?: string;
@@ -48,6 +51,9 @@ export function createEvidence(db: Db, now: () => number) {
   const byRequest = db.prepare(
     'SELECT request_hash AS hash, reply FROM learning_evidence WHERE user_id = ? AND request_id = ?',
   );
+  const answered = db
+    .prepare(`SELECT 1 FROM learning_evidence WHERE user_id = ? AND item_id = ? AND source_kind = 'exam_answer'`)
+    .pluck();
   const answers = db
     .prepare(
       `SELECT outcome FROM learning_evidence WHERE user_id = ? AND source_kind = 'exam_answer'
@@ -76,6 +82,7 @@ export function createEvidence(db: Db, now: () => number) {
       const row = byRequest.get(userId, requestId) as { hash: string; reply: string } | undefined;
       return row && { hash: row.hash, reply: JSON.parse(row.reply) };
     },
+    hasAnswered: (userId: string, questionId: string) => answered.get(userId, questionId) !== undefined,
     /** How many questions in a row were answered rightly. */
     rightInARow(userId: string): number {
       let count = 0;

@@ -1,4 +1,5 @@
-import { firstRung, type ReviewProgress } from '@/learning/reviewLadder';
+import type { RecallAssessment } from '@/contracts/recall';
+import { firstRung, grade, type ReviewProgress } from '@/learning/reviewLadder';
 import type { Db } from '../database';
 
 export type ReviewKind = 'wrong_question' | 'word_card' | 'memory_card' | 'knowledge_card';
@@ -38,7 +39,25 @@ export function createReviews(db: Db, now: () => number) {
     `UPDATE review_items SET in_wrong_book = 0, version = version + 1
      WHERE user_id = ? AND kind = 'wrong_question' AND item_id = ? AND in_wrong_book = 1`,
   );
+  const find = db.prepare(
+    'SELECT stage, due_at AS dueAt, streak, status FROM review_items WHERE user_id = ? AND kind = ? AND item_id = ?',
+  );
+  const put = db.prepare(
+    `INSERT INTO review_items (user_id, kind, item_id, stage, due_at, streak, status, created_at)
+     VALUES (@userId, @kind, @itemId, @stage, @dueAt, @streak, @status, @at)
+     ON CONFLICT DO UPDATE SET stage = excluded.stage, due_at = excluded.due_at, streak = excluded.streak,
+       status = excluded.status, version = version + 1`,
+  );
   return {
+    /** Moves an item by what the user says of their memory; the first time it joins the reviews. `graded` when it moved. */
+    assess(userId: string, kind: ReviewKind, itemId: string, assessment: RecallAssessment) {
+      const known = find.get(userId, kind, itemId) as ReviewProgress | undefined;
+      const item = known ?? { ...firstRung(now()), dueAt: now() };
+      const next = grade(item, assessment, now());
+      const graded = next !== item;
+      if (graded) put.run({ ...next, userId, kind, itemId, at: now() });
+      return { dueAt: next.dueAt, graded };
+    },
     /** A question answered wrongly waits in the wrong book and comes back in an hour. */
     missed(userId: string, questionId: string, examType: string) {
       const progress: ReviewProgress = firstRung(now());

@@ -8,7 +8,7 @@ type Random = () => number;
 export const RANDOM_CHOICE = 'random';
 const DIFFICULTIES = ['easy', 'medium', 'hard'] as const;
 /** Types without options to choose from, which nobody gets by chance. */
-const NEVER_BY_CHANCE = ['SA', 'TF'];
+export const NEVER_BY_CHANCE: readonly string[] = ['SA', 'TF'];
 
 export const oneOf = <T>(choices: readonly T[], random: Random = Math.random): T | undefined =>
   choices[Math.floor(random() * choices.length)];

@@ -110,21 +110,25 @@ function cutIntoUnits(questions: readonly ExamQuestion[]): ExamQuestion[][] | nu
 export const isRestorableGroupedQuestionSequence = (questions: readonly ExamQuestion[]) =>
   cutIntoUnits(questions) !== null;
 
+/** The units that come closest to the target without passing it. Of several choices the first stands. */
+export function unitsUpTo<T>(units: readonly T[][], target: number): T[][] {
+  /** For each total that can be reached, the first units that reached it. */
+  const chosenFor: (T[][] | undefined)[] = [[]];
+  for (const unit of units) {
+    for (let total = target - unit.length; total >= 0; total -= 1) {
+      const chosen = chosenFor[total];
+      if (chosen) chosenFor[total + unit.length] ??= [...chosen, unit];
+    }
+  }
+  return chosenFor.findLast((chosen) => chosen !== undefined) ?? [];
+}
+
 /** As many questions as whole units allow, up to the target. */
 export function selectAtomicExamQuestions(questions: readonly ExamQuestion[], target: number): ExamQuestion[] {
   if (!isIntegerIn(target, 0, Number.MAX_SAFE_INTEGER)) return [];
   const units = cutIntoUnits(questions);
   if (!units) throw new Error('Cannot select from a malformed grouped exam sequence');
-  const most = Math.min(target, questions.length);
-  /** For each total that can be reached, the first units that reached it. */
-  const chosenFor: (ExamQuestion[][] | undefined)[] = [[]];
-  for (const unit of units) {
-    for (let total = most - unit.length; total >= 0; total -= 1) {
-      const chosen = chosenFor[total];
-      if (chosen) chosenFor[total + unit.length] ??= [...chosen, unit];
-    }
-  }
-  return (chosenFor.findLast((chosen) => chosen !== undefined) ?? []).flat();
+  return unitsUpTo(units, Math.min(target, questions.length)).flat();
 }
 
 /** By question id, for result screens that show an answer beside what its group shared. */
