@@ -307,7 +307,14 @@ test('every table belongs to an account and goes with it, or holds nothing of an
     const links = server.db.pragma(`foreign_key_list(${table})`) as { table: string; on_delete: string }[];
     return table === 'users' || links.some((link) => link.on_delete === 'CASCADE' && goes(link.table));
   };
-  const common = ['ai_spent_plans', 'deleted_sessions', 'migrations', 'owed_compensation', 'sqlite_sequence'];
+  const common = [
+    'ai_spent_plans',
+    'deleted_sessions',
+    'knowledge_card_texts',
+    'migrations',
+    'owed_compensation',
+    'sqlite_sequence',
+  ];
   // Deleting an account looks for its addresses in these. The consents stay as proof.
   const named = ['guesses', 'outbound_messages', 'tickets', 'verification_codes', 'consents'];
   const tables = server.db.prepare(`SELECT name FROM sqlite_master WHERE type = 'table'`).pluck().all() as string[];

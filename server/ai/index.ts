@@ -52,6 +52,8 @@ export type AiFeature<Asked, Result> = {
   json?: boolean;
   temperature?: number;
   maxOutputTokens: number;
+  /** What comes of it is shown to everybody, so it may not be written on a phone: there is no road for own keys. */
+  forEverybody?: boolean;
   /** Reads what the model wrote, and keeps what is to be kept: it is called within a transaction. */
   result(output: string, asked: Asked, call: Call): Result;
   /** The platform's answer while live AI is off, within a transaction as well. */
@@ -159,8 +161,10 @@ export function createAi(services: Services) {
       return byokFeatureReady(finish(submission.outputText, asked, call));
     };
 
-    route('POST', `${path}/byok/plan`, (call) => inEnvelope(() => plan(call)), { ownReceipts: true });
-    route('POST', `${path}/byok/complete`, (call) => inEnvelope(() => complete(call)), { ownReceipts: true });
+    if (!row.forEverybody) {
+      route('POST', `${path}/byok/plan`, (call) => inEnvelope(() => plan(call)), { ownReceipts: true });
+      route('POST', `${path}/byok/complete`, (call) => inEnvelope(() => complete(call)), { ownReceipts: true });
+    }
 
     /** The platform's road. */
     return async (call: Call): Promise<Result> => {

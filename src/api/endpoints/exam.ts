@@ -50,8 +50,11 @@ export const exam = {
   setExamCountdown: (token: string, examType: string, examDate: string, label: string) =>
     call<{ countdown: ExamCountdown }>('POST', '/exam/countdown', token, { examType, examDate, label }),
   clearExamCountdown: (token: string) => call('DELETE', '/exam/countdown', token),
-  getEnrichedTaskQuestions: (token: string, taskId: string) => call('GET', `/exam/enriched/task/${seg(taskId)}`, token),
-  getReviewQuestion: (token: string, taskId: string) => call('GET', `/exam/review/task/${seg(taskId)}`, token),
+  getEnrichedTaskQuestions: (token: string, taskId: string) =>
+    call<{ questions?: ExamQuestion[] }>('GET', `/exam/enriched/task/${seg(taskId)}`, token),
+  /** Nothing when the question is gone. */
+  getReviewQuestion: (token: string, taskId: string) =>
+    call<ExamQuestion | undefined>('GET', `/exam/review/task/${seg(taskId)}`, token),
   getLearningAsyncTaskTarget: (token: string, taskId: string) =>
     call<LearningTaskTarget>('GET', `/learning/async-task/${seg(taskId)}`, token),
   getPracticeScopeInventory: (token: string, scope: Partial<PracticeScope>) =>
