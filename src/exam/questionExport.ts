@@ -52,7 +52,7 @@ function optionLines({ options }: ExamQuestion): string[] {
   return optionTextsWithoutLabels(options).map((text, index) => `${optionLabel(index)}. ${text}`);
 }
 
-function correctLines(question: ExamQuestion): string[] {
+export function correctLines(question: ExamQuestion): string[] {
   const lines = optionLines(question);
   return correctAnswerIndexes(question).map((index) => lines[index]);
 }

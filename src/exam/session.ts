@@ -278,7 +278,7 @@ const transitions = {
   SET_HAS_SAVED: (state: State, { value }: { value: boolean }): State => ({ ...state, hasSaved: value }),
   SET_LOADING: set(['loading']),
 
-  START_MOCK_GRADING: (state: State, { attemptId }: { attemptId: string }): State => ({
+  START_MOCK_GRADING: (state: State, { attemptId }: { attemptId: string | null }): State => ({
     ...state,
     screen: 'grading',
     mockAttemptId: attemptId,

@@ -1,3 +1,17 @@
-import { notHereYet } from '@/components/NotHereYet';
+import { useAppDialog } from '@/components/ui';
+import { ExamSessionView } from './ExamSessionView';
+import { useHandedOverSession } from './useHandedOverSession';
 
-export const MemorizeScreen = notHereYet('考点背诵');
+/** Questions with their answers, to be judged by one's own memory. Every judgement is kept at once, so it just ends. */
+export function MemorizeScreen() {
+  const dialog = useAppDialog();
+  const { session, practiceNotice } = useHandedOverSession({ dialog });
+  if (!session) return null;
+  return (
+    <>
+      <ExamSessionView session={session} />
+      {practiceNotice}
+      {dialog.dialog}
+    </>
+  );
+}

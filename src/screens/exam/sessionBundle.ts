@@ -80,7 +80,6 @@ export type ExamSessionHostInputs = {
   startQuiz?(): Promise<boolean | undefined>;
   /** Only mock exams: hands the paper in. */
   submitExam?(): void;
-  leaveGrading?(): void;
   /** In place of reading the statistics anew once a session has ended. */
   refreshStats?(): void;
   /** The practice notice was accepted, or left without an answer. */

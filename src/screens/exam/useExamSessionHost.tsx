@@ -47,7 +47,6 @@ export function useExamSessionHost({
   loadWrong,
   startQuiz,
   submitExam = nothing,
-  leaveGrading,
   refreshStats,
   onPracticeNotice,
 }: ExamSessionHostInputs): ExamSessionHost {
@@ -129,7 +128,6 @@ export function useExamSessionHost({
     openDetail,
     dockAvoidance: bottom + spacing.sm,
     submitExam,
-    leaveGrading,
     stopUnbounded: showResult,
     saveAndExit,
     loadWrong,
