@@ -5,6 +5,7 @@ import { Button, Card, createThemedStyles, font, radius, spacing, useAppTheme } 
 import type { ExamQuestionGroupPresentation } from '@/contracts/examQuestion';
 import type { MockExamAnswerDetail, MockExamAttemptResult } from '@/contracts/mockExam';
 import { correctIndexesOf, correctOptionsText, ktInputForWrongAnswer } from '@/exam/questionExport';
+import { isBuilt } from '@/navigation/notHereYet';
 import { QuestionExplanation } from './QuestionExplanation';
 import { useGrowingCount } from './useGrowingCount';
 
@@ -85,17 +86,19 @@ const WrongAnswer = memo(function WrongAnswer({ entry, group }: WrongAnswerProps
         selectedAnswer={selectedAnswer}
         selectedAnswers={selectedAnswers?.length ? selectedAnswers : undefined}
       />
-      <Button
-        full
-        variant="secondary"
-        label="🌳 生成知识树，理清这个考点"
-        onPress={() =>
-          navigation.navigate('知识树', {
-            prefillInput: ktInputForWrongAnswer(entry, group),
-            sourceType: 'wrong_question',
-          })
-        }
-      />
+      {isBuilt('知识树') ? (
+        <Button
+          full
+          variant="secondary"
+          label="🌳 生成知识树，理清这个考点"
+          onPress={() =>
+            navigation.navigate('知识树', {
+              prefillInput: ktInputForWrongAnswer(entry, group),
+              sourceType: 'wrong_question',
+            })
+          }
+        />
+      ) : null}
     </Card>
   );
 });

@@ -5,6 +5,7 @@ import { Button, createThemedStyles, font, radius, spacing, useAppTheme } from '
 import type { ExamQuestion } from '@/contracts/examQuestion';
 import { questionDetailFailureLabel } from '@/exam/questionDetail';
 import { correctLines } from '@/exam/questionExport';
+import { isBuilt } from '@/navigation/notHereYet';
 import type { ExamSessionViewBundle } from './sessionBundle';
 
 type FeedbackProps = { session: ExamSessionViewBundle; question: ExamQuestion };
@@ -36,12 +37,14 @@ export function AnswerFeedback({ session, question }: FeedbackProps) {
       />
       <DetailedExplanation session={session} question={question} />
       <View style={styles.actions}>
-        <Button
-          full
-          variant="secondary"
-          label={`🌳 ${liveAiDisabled ? '打开' : '生成'}知识树，理清这个考点`}
-          onPress={openKnowledgeTreeForQuestion}
-        />
+        {isBuilt('知识树') ? (
+          <Button
+            full
+            variant="secondary"
+            label={`🌳 ${liveAiDisabled ? '打开' : '生成'}知识树，理清这个考点`}
+            onPress={openKnowledgeTreeForQuestion}
+          />
+        ) : null}
         <Button full variant="secondary" label="🔖 收藏或保存到珀珀笔记" onPress={openQuestionSaveActions} />
       </View>
     </>

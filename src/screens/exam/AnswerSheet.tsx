@@ -146,6 +146,7 @@ const Cell = memo(function Cell({ index, place, isAnswered, isCurrent, isFlagged
 });
 
 function Footer({ session, dialog }: SheetProps) {
+  useAppTheme();
   const { s, answeredCount, setCardOpen, submitExam } = session;
   const total = s.questions.length;
   const open = total - answeredCount;

@@ -36,6 +36,7 @@ export function SessionNavBar({ session, blurTarget }: BarProps & { blurTarget: 
 }
 
 function Onward({ session }: BarProps) {
+  useAppTheme();
   const { s, fb, isSA, loadingMore, activeLearningTask, answeredCount, next, submitExam } = session;
   const total = s.questions.length;
   const isLast = s.currentIdx >= total - 1;

@@ -18,6 +18,7 @@ import {
 import { usePracticeAnswerSync } from '@/components/usePracticeAnswerSync';
 import { groupedQuestionPresentationMap } from '@/exam/groupedQuestions';
 import { percentOf, summarizeSession } from '@/exam/sessionSummary';
+import { isBuilt } from '@/navigation/notHereYet';
 import { modeLabel } from './SessionTopBar';
 import type { ExamSessionViewBundle } from './sessionBundle';
 
@@ -139,7 +140,7 @@ function LearningTaskCard({ session }: ResultProps) {
   function openCoach() {
     // The coach's next step starts from the learning home.
     dispatch({ type: 'SET_SCREEN', screen: 'catalog' });
-    navigation.navigate('学习目标');
+    if (isBuilt('学习目标')) navigation.navigate('学习目标');
   }
 
   if (task.phase === 'learning') {

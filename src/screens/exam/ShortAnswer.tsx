@@ -24,6 +24,7 @@ const NO_REFERENCE = '（这道题还没有参考答案，晚点再来看看）'
 
 /** A question that is answered in one's own words, and what became of the answer. */
 export function ShortAnswer({ session, question }: ShortAnswerProps) {
+  useAppTheme();
   const isSelfCheck = useLiveAiDisabled();
   const { s, saInputs, setSaInputs, saResults, setSaResults, saRevealed, setSaRevealed, saGrading, submitSa } = session;
   const { id } = question;
