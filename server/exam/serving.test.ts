@@ -1,11 +1,14 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import type { ExamQuestion } from '@/contracts/examQuestion';
 import {
   EXAM_QUESTION_GROUP_INVENTORY_UNAVAILABLE_CODE,
   parseExamQuestionGroupServingResponse,
 } from '@/contracts/examQuestionGroups';
 import type { MockExamAnswer } from '@/contracts/mockExam';
-import { type MockExamPlanSection, parseMockExamQuickLinkPlan } from '@/contracts/mockExamLink';
+import { type MockExamPlanSection, parseMockExamQuickLink, parseMockExamQuickLinkPlan } from '@/contracts/mockExamLink';
 import type { ExamQuestionsRequest } from '@/contracts/practice';
 import { PRACTICE_ANSWER_SYNC_PATH } from '@/contracts/practiceAnswer';
 import { form } from '@/core/query';
@@ -188,6 +191,23 @@ test('a full-length paper is not promised; the wish for it is kept', async () =>
     excludeQuestionIds: [],
   });
   expect([groups.status, groups.body.code]).toEqual([409, EXAM_QUESTION_GROUP_INVENTORY_UNAVAILABLE_CODE]);
+});
+
+test('whoever wished for a paper is told once it can be filled', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'norvane-papers-'));
+  onTestFinished(() => rmSync(dataDir, { recursive: true }));
+  const before = await startTestServer({ dataDir });
+  const wisher = await before.signUp();
+  // As if the questions for it had come since.
+  const row = [wisher.user.id, 'physician', 'physician-basic-short'];
+  before.db.prepare('INSERT INTO exam_paper_wishes VALUES (?, ?, ?)').run(row);
+  await before.close();
+  for (const _ of ['the new version', 'any later start']) {
+    const later = await startTestServer({ dataDir });
+    const [task, ...more] = (await later.call('GET', '/tasks', undefined, wisher.token)).body;
+    expect([parseMockExamQuickLink(task.link)?.unitId, more]).toEqual(['physician-basic-short', []]);
+    await later.close();
+  }
 });
 
 test('a paper is graded here, in the order shown, and counts once however often it is handed in', async () => {

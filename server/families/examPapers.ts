@@ -53,7 +53,7 @@ const MOST_QUESTIONS = 300;
 /** So many papers a day bring coins and experience. */
 const REWARDED_A_DAY = 3;
 /** A hand-in that timed out is sent again, without a name of its own. */
-const RESENT_MS = 10 * 60_000;
+const RESENT_MS = 60 * 60_000;
 
 type Row = { id: string; result: string; answers: string };
 
