@@ -1,17 +1,16 @@
-import type { ScheduleBook, ScheduleEvent, SchedulePlan } from '@/contracts/schedule';
+import type { ScheduleBook, SchedulePlan } from '@/contracts/schedule';
 import { cnDayKey } from '@/core/days';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
 import { flag, integer, optional, text, time } from '../input';
 import { inSemester, readBook, readEvent, readException, readLinks } from '../schedule/input';
-import { dayOf, type Exception, occurrencesOf } from '../schedule/occurrences';
+import { dayOf, occurrencesOf } from '../schedule/occurrences';
 import { readCalendar } from '../schedule/readCalendar';
-import { type FiledEvent, uidsOf, writeCalendar } from '../schedule/writeCalendar';
-import { newId } from '../sessions';
+import { createSchedule } from '../schedule/store';
+import { uidsOf, writeCalendar } from '../schedule/writeCalendar';
 
 const DAY = 24 * 60 * 60_000;
 const LONGEST_RANGE = 400 * DAY;
-const MOST_OCCURRENCES = 5_000;
 
 /** A weekly event in the semester of its book. One that would never take place is refused: nobody would find it again. */
 function inTerm<T extends SchedulePlan>(event: T, book: ScheduleBook): T {
@@ -53,94 +52,9 @@ export default {
     'ALTER TABLE schedule_events ADD COLUMN uid TEXT;',
   ],
   routes(route, { db, now }) {
-    const books = db.prepare('SELECT id, book FROM schedule_books WHERE user_id = ? ORDER BY rowid');
-    const events = db.prepare(
-      'SELECT id, book_id AS bookId, event FROM schedule_events WHERE user_id = ? ORDER BY rowid',
-    );
-    const uids = db.prepare("SELECT id, coalesce(uid, id || '@norvane') AS uid FROM schedule_events WHERE user_id = ?");
-    const addEvent = db.prepare(
-      'INSERT INTO schedule_events (id, user_id, book_id, event, uid) VALUES (?, ?, ?, ?, ?)',
-    );
-    const addException = db.prepare('INSERT INTO schedule_exceptions VALUES (?, ?, ?, ?)');
-    const dropException = db.prepare('DELETE FROM schedule_exceptions WHERE id = ?');
-    const exceptions = db.prepare('SELECT id, exception FROM schedule_exceptions WHERE event_id = ?');
+    const schedule = createSchedule(db);
+    const { booksOf, eventsOf, ownBook, ownEvent, filedEvents, occurrences } = schedule;
 
-    const booksOf = (userId: string) =>
-      (books.all(userId) as { id: string; book: string }[]).map(
-        ({ id, book }): ScheduleBook => ({ id, ...JSON.parse(book) }),
-      );
-    const eventsOf = (userId: string, bookId?: string) =>
-      (events.all(userId) as { id: string; bookId: string; event: string }[])
-        .filter((row) => !bookId || row.bookId === bookId)
-        .map(({ event, id, bookId }): ScheduleEvent => ({ ...JSON.parse(event), id, bookId }));
-    const exceptionsOf = (eventId: string) =>
-      (exceptions.all(eventId) as { id: string; exception: string }[]).map(
-        ({ id, exception }): Exception => ({ id, ...JSON.parse(exception) }),
-      );
-
-    function filedEvents(userId: string, bookId?: string): FiledEvent[] {
-      const names = new Map((uids.all(userId) as { id: string; uid: string }[]).map(({ id, uid }) => [id, uid]));
-      return eventsOf(userId, bookId).map((event) => ({
-        ...event,
-        uid: names.get(event.id) as string,
-        exceptions: exceptionsOf(event.id),
-      }));
-    }
-
-    const ownBook = (userId: string, id: string) => {
-      const book = booksOf(userId).find((each) => each.id === id);
-      if (!book) throw notFound('这个日程本');
-      return book;
-    };
-    const ownEvent = (userId: string, id: string) => {
-      const event = eventsOf(userId).find((each) => each.id === id);
-      if (!event) throw notFound('这项日程');
-      return event;
-    };
-
-    type Change = ReturnType<typeof readException>;
-    function insertException(eventId: string, exception: Change): string {
-      const id = newId('x');
-      addException.run(id, eventId, exception.originalStartAt, JSON.stringify(exception));
-      return id;
-    }
-    function keepException(eventId: string, exception: Change): string {
-      for (const { id, originalStartAt } of exceptionsOf(eventId)) {
-        if (dayOf(originalStartAt) === dayOf(exception.originalStartAt)) dropException.run(id);
-      }
-      return insertException(eventId, exception);
-    }
-
-    function occurrences(userId: string, from: number, to: number, bookId?: string, includeCancelled = false) {
-      const bookNames = new Map(booksOf(userId).map(({ id, name }) => [id, name]));
-      let count = 0;
-      return eventsOf(userId, bookId)
-        .flatMap((event) => {
-          const found = occurrencesOf(event, exceptionsOf(event.id), from, to);
-          count += found.length;
-          if (count > MOST_OCCURRENCES) throw badRequest('这段时间里的日程太多了，请选短一些的时间范围。');
-          return found.map(({ exception, ...times }) => {
-            const { repeatMode: _, recurrence: __, id: eventId, ...shown } = event;
-            const changed = exception?.action === 'override' ? exception : undefined;
-            return {
-              ...shown,
-              occurrenceId: `${eventId}-${times.originalStartAt}`,
-              eventId,
-              bookName: bookNames.get(event.bookId) ?? '',
-              title: changed?.title || event.title,
-              location: changed?.location ?? event.location,
-              note: changed?.note ?? event.note,
-              ...times,
-              allDay: false,
-              isCancelled: exception?.action === 'cancel',
-              isException: exception?.action === 'override',
-              exceptionId: exception?.id,
-            };
-          });
-        })
-        .filter(({ isCancelled }) => includeCancelled || !isCancelled)
-        .sort((a, b) => a.startAt - b.startAt);
-    }
     function range({ query }: OpenCall) {
       const asked = { from: Number(query.from), to: Number(query.to) };
       const [from, to] = [time(asked, 'from'), time(asked, 'to')];
@@ -152,9 +66,7 @@ export default {
       books: booksOf(userId).filter(({ archived }) => !archived),
     }));
     route('POST', '/schedule/books', ({ userId, body }) => {
-      const id = newId('b');
-      db.prepare('INSERT INTO schedule_books VALUES (?, ?, ?)').run(id, userId, JSON.stringify(readBook(body)));
-      return { book: ownBook(userId, id) };
+      return { book: schedule.addBook(userId, readBook(body)) };
     });
     route('PATCH', '/schedule/books/:id', ({ userId, params, body }) => {
       const { id, ...book } = ownBook(userId, params.id);
@@ -166,9 +78,7 @@ export default {
     route('GET', '/schedule/events', ({ userId, query }) => ({ events: eventsOf(userId, query.bookId) }));
     route('POST', '/schedule/events', ({ userId, body }) => {
       const book = ownBook(userId, text(body, 'bookId'));
-      const id = newId('e');
-      addEvent.run(id, userId, book.id, JSON.stringify(inTerm(readEvent(body), book)), null);
-      return { event: ownEvent(userId, id) };
+      return { event: ownEvent(userId, schedule.addEvent(userId, book.id, inTerm(readEvent(body), book))) };
     });
     route('PATCH', '/schedule/events/:id', ({ userId, params, body }) => {
       const { id, bookId, ...event } = ownEvent(userId, params.id);
@@ -192,7 +102,7 @@ export default {
     route('POST', '/schedule/events/:id/exceptions', ({ userId, params, body }) => {
       const event = ownEvent(userId, params.id);
       const exception = readException(body);
-      return { exceptionId: keepException(event.id, exception) };
+      return { exceptionId: schedule.keepException(event.id, exception) };
     });
     route('DELETE', '/schedule/exceptions/:id', ({ userId, params }) => {
       const { changes } = db
@@ -218,11 +128,10 @@ export default {
       const known = new Set(filedEvents(userId).flatMap(uidsOf));
       const fresh = found.filter(({ uid, partOf = uid }) => !known.has(uid) && !known.has(partOf));
       for (const { uid, event, exceptions: changes } of fresh) {
-        const id = newId('e');
-        addEvent.run(id, userId, book.id, JSON.stringify(event), uid);
+        const id = schedule.addEvent(userId, book.id, event, uid);
         // The last word on a day counts. A file can hold so many that they can't be compared one by one.
         const byDay = new Map(changes.map((change) => [dayOf(change.originalStartAt), change]));
-        for (const change of byDay.values()) insertException(id, change);
+        for (const change of byDay.values()) schedule.addException(id, change);
       }
       return { imported: fresh.length, skipped: found.length - fresh.length + doubles, warnings };
     });
