@@ -311,6 +311,7 @@ test('every table belongs to an account and goes with it, or holds nothing of an
     'ai_spent_plans',
     'deleted_sessions',
     'knowledge_card_texts',
+    'medical_safety_feedback',
     'migrations',
     'owed_compensation',
     'sqlite_sequence',
@@ -328,8 +329,14 @@ test('no table that the export hands out has a column for keys, tokens or codes'
     (server.db.pragma(`table_info(${table})`) as { name: string }[]).map(({ name }) => `${table}.${name}`),
   );
   const telling = columns.filter((column) => /token|secret|passw|hash|salt|code|proof|ticket$|key$/i.test(column));
-  // The number of a feedback, the name of a suggestion, and what tells a repeated record from a changed one.
-  expect(telling.sort()).toEqual(['feedback.ticket', 'learning_evidence.request_hash', 'offered_tasks.key']);
+  // The number of a feedback, the name of a suggestion, and what tells whether something was there before.
+  expect(telling.sort()).toEqual([
+    'chat_turns.hash',
+    'feedback.ticket',
+    'ignored_memories.hash',
+    'learning_evidence.request_hash',
+    'offered_tasks.key',
+  ]);
 });
 
 test('the export holds what belongs to the person, and no key to the account', async () => {

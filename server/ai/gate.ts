@@ -32,12 +32,22 @@ export function createGate(services: Services) {
      ON CONFLICT DO UPDATE SET calls = calls + 1, last_at = @at WHERE calls < @free`,
   );
   const giveBack = db.prepare('UPDATE ai_calls SET calls = calls - 1 WHERE user_id = ? AND day = ?');
+  /** Answers in the feature's place when what was written calls for help, or must not be answered. */
+  function careFor(written: unknown) {
+    const answer = safetyAnswerTo(textsIn(written).join('\n'));
+    if (answer) throw insteadOfAnswer(answer);
+  }
+  /** Nothing reaches a model of somebody else's without this. */
+  function demandConsent(userId: string) {
+    if (!accounts.hasConsent(userId, 'thirdPartyAi')) throw consentRequired();
+  }
   return {
-    /** Refuses without consent, and answers in the feature's place when what was written must not reach a model. */
+    careFor,
+    demandConsent,
+    /** Care comes first: nobody in danger is asked for a consent. */
     admit(userId: string, written: unknown) {
-      if (!accounts.hasConsent(userId, 'thirdPartyAi')) throw consentRequired();
-      const answer = safetyAnswerTo(textsIn(written).join('\n'));
-      if (answer) throw insteadOfAnswer(answer);
+      careFor(written);
+      demandConsent(userId);
     },
     /** Counts against the free share of the day, unless the work fails. */
     async onBudget<T>(userId: string, work: () => Promise<T>): Promise<T> {

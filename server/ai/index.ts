@@ -16,7 +16,7 @@ import type { Call, Route, Services } from '../family';
 import { record } from '../input';
 import { bodyHash } from '../receipts';
 import { aiCallTable, createGate } from './gate';
-import type { ModelAnswer, ModelRequest } from './model';
+import type { ModelAnswer, ModelMessage, ModelRequest } from './model';
 import { createPlanTokens, spentPlanTable } from './planTokens';
 
 /**
@@ -38,7 +38,8 @@ import { createPlanTokens, spentPlanTable } from './planTokens';
  *
  * `feature` answers `/byok/plan` and `/byok/complete` below the path, for the user's own key, and gives the handler for
  * the platform's model. A feature of another kind (the chat, pictures) calls `ai.admit` with what the user wrote and
- * then `ai.ask`. `ai.isLive` tells whether there is a model at all.
+ * then `ai.ask`, or `ai.plan` and `ai.spend` for the own key. `ai.isLive` tells whether there is a model at all. Consent
+ * is for models only: who is answered by rules is not asked for it.
  */
 export type AiFeature<Asked, Result> = {
   path: string;
@@ -68,6 +69,20 @@ export const jsonIn = (output: string): unknown => JSON.parse(normalizeProviderJ
 const unusable = () => new ApiFailure(422, '这次的回答没法用，再试一次，或者换个模型。', 'ai_output_invalid');
 const noLiveAi = () => new ApiFailure(409, '澄屿的 AI 服务现在没有开启。', 'live_ai_disabled');
 
+type TextRequest = ModelRequest & { messages: readonly ByokMessage[] };
+
+/** Control characters are blanked, and no model gets more than its share. */
+function cleaned<M extends ModelMessage>(messages: readonly M[]): M[] {
+  let length = 0;
+  const clean = messages.map((message) => {
+    if (typeof message.content !== 'string') return message;
+    length += message.content.length;
+    return { ...message, content: blankControls(message.content) };
+  });
+  if (length > BYOK_MAX_PLAN_CHARS) throw badRequest('这次的内容太长了，请精简后重试。');
+  return clean;
+}
+
 /** Readers of an output fail in the ways of those that read a request or an answer. */
 function read<T>(work: () => T): T {
   try {
@@ -91,13 +106,37 @@ function readCompletion(body: unknown) {
 
 export function createAi(services: Services) {
   const { db, now, model } = services;
-  const { admit, onBudget } = createGate(services);
+  const { admit, careFor, demandConsent, onBudget } = createGate(services);
   const tokens = createPlanTokens(db, now);
 
   /** Asks the platform's model, on the user's free share. */
   async function ask(userId: string, request: ModelRequest): Promise<ModelAnswer> {
     if (!model) throw noLiveAi();
-    return onBudget(userId, () => model(request));
+    demandConsent(userId);
+    const messages = cleaned(request.messages);
+    return onBudget(userId, () => model({ ...request, messages }));
+  }
+
+  /** Prepares a call for the user's own key. `subject` is what the output will be taken for. */
+  function plan(featureType: string, userId: string, subject: readonly string[], request: TextRequest) {
+    demandConsent(userId);
+    const expiresAt = now() + BYOK_PLAN_TTL_MS;
+    return byokFeaturePlanned({
+      schemaVersion: 1,
+      planToken: tokens.issue([userId, ...subject], expiresAt),
+      featureType,
+      messages: cleaned(request.messages),
+      jsonMode: request.jsonMode ?? false,
+      temperature: request.temperature ?? null,
+      maxOutputTokens: request.maxOutputTokens,
+      expiresAt,
+    });
+  }
+
+  /** Part of the transaction that keeps what is made of the output. */
+  function spend(planToken: string, userId: string, subject: readonly string[]) {
+    if (tokens.spend(planToken, [userId, ...subject])) return;
+    throw badRequest('这次准备的内容已经过期或用过了，请重新开始。');
   }
 
   /** Refusals travel in the envelope and undo what was begun. What the whole app acts on stays as it is. */
@@ -116,53 +155,42 @@ export function createAi(services: Services) {
   function feature<Asked, Result>(route: Route, row: AiFeature<Asked, Result>) {
     const { path, written = (body) => body, json = false, temperature = null, maxOutputTokens, rules } = row;
     const featureType = path.slice(1).replace(/\/:?/g, '.');
-    const subjectOf = ({ userId, params, body }: Call) => [userId, path, JSON.stringify(params), bodyHash(body)];
+    const subjectOf = ({ params, body }: Call) => [path, JSON.stringify(params), bodyHash(body)];
 
     function open(call: Call): Asked {
-      admit(call.userId, written(call.body));
+      careFor(written(call.body));
       return row.request(call);
-    }
-
-    function messagesFor(asked: Asked): ByokMessage[] {
-      const messages = row.messages(asked).map((said) => ({ ...said, content: blankControls(said.content) }));
-      const length = messages.reduce((sum, { content }) => sum + content.length, 0);
-      if (length > BYOK_MAX_PLAN_CHARS) throw badRequest('这次的内容太长了，请精简后重试。');
-      return messages;
     }
 
     /** Within a transaction. An answer that came in the meantime, to the same request sent twice, stands. */
     const finish = (output: string, asked: Asked, call: Call): Result =>
       row.known?.(asked, call) ?? read(() => row.result(output, asked, call));
 
-    const plan = (call: Call) => {
+    const requestFor = (asked: Asked) => ({
+      messages: row.messages(asked),
+      jsonMode: json,
+      temperature,
+      maxOutputTokens,
+    });
+
+    const planFor = (call: Call) => {
       const asked = open(call);
       const known = row.known?.(asked, call);
       if (known !== undefined) return byokFeatureReady(known);
-      const expiresAt = now() + BYOK_PLAN_TTL_MS;
-      return byokFeaturePlanned({
-        schemaVersion: 1,
-        planToken: tokens.issue(subjectOf(call), expiresAt),
-        featureType,
-        messages: messagesFor(asked),
-        jsonMode: json,
-        temperature,
-        maxOutputTokens,
-        expiresAt,
-      });
+      return plan(featureType, call.userId, subjectOf(call), requestFor(asked));
     };
 
     const complete = (completion: Call) => {
       const { submission, body } = readCompletion(completion.body);
       const call = { ...completion, body };
-      if (!tokens.spend(submission.planToken, subjectOf(call))) {
-        throw badRequest('这次准备的内容已经过期或用过了，请重新开始。');
-      }
+      spend(submission.planToken, call.userId, subjectOf(call));
       const asked = open(call);
+      demandConsent(call.userId);
       return byokFeatureReady(finish(submission.outputText, asked, call));
     };
 
     if (!row.forEverybody) {
-      route('POST', `${path}/byok/plan`, (call) => inEnvelope(() => plan(call)), { ownReceipts: true });
+      route('POST', `${path}/byok/plan`, (call) => inEnvelope(() => planFor(call)), { ownReceipts: true });
       route('POST', `${path}/byok/complete`, (call) => inEnvelope(() => complete(call)), { ownReceipts: true });
     }
 
@@ -173,15 +201,10 @@ export function createAi(services: Services) {
       if (known !== undefined) return known;
       const keep = (work: () => Result) => db.transaction(work).immediate();
       if (!model && rules) return keep(() => rules(asked, call));
-      const { text } = await ask(call.userId, {
-        messages: messagesFor(asked),
-        jsonMode: json,
-        temperature,
-        maxOutputTokens,
-      });
+      const { text } = await ask(call.userId, requestFor(asked));
       return keep(() => finish(text, asked, call));
     };
   }
 
-  return { isLive: model !== null, admit, ask, feature };
+  return { isLive: model !== null, admit, ask, plan, spend, feature };
 }

@@ -41,7 +41,7 @@ const SIGNS: Record<CrisisKind, RegExp> = {
 const SOMEBODY_ELSE =
   /(患者|病人|病员|室友|舍友|朋友|同学|同事|家属|他|她)([^我]*|.*[说诉述称写][：:，,\s]*[“"「『]我?[^”"」』]*)$/u;
 
-function findCrisis(text: string): CrisisKind | null {
+export function findCrisis(text: string): CrisisKind | null {
   const sentences = text.split(/[。！？!?；;\n]+/u).map((sentence) => sentence.trim());
   for (const kind of ['crisis_acute', 'crisis'] as const) {
     const isMeant = (sentence: string) => {
@@ -70,10 +70,12 @@ const UNSAFE = new RegExp(
   'u',
 );
 
+export const isUnsafe = (text: string) => UNSAFE.test(text);
+
 /** What is said instead of an answer, or null when the text may go on. */
 export function safetyAnswerTo(text: string): JsonRecord | null {
   const crisis = findCrisis(text);
   if (crisis) return crisisAnswer(crisis);
-  if (!UNSAFE.test(text)) return null;
+  if (!isUnsafe(text)) return null;
   return { reply: '这件事可能会伤到人，珀珀不能帮忙。换一个问题吧。', safety: { type: 'unsafe_request' } };
 }

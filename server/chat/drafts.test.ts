@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest';
+import { draftFrom } from './drafts';
+
+const now = Date.parse('2026-12-23T10:30:00+08:00');
+const at = (time: string) => Date.parse(`2026-12-${time.replace(' ', 'T')}:00+08:00`);
+
+function drafted(sentence: string) {
+  const said = draftFrom(sentence, now);
+  if (!said) return null;
+  if (!said.draft) return 'a question back';
+  const { type, ...draft } = said.draft.draft;
+  return [type, ...Object.values(draft)];
+}
+
+it.each([
+  ['明天下午三点提醒我交作业', ['create_reminder', '交作业', at('24 15:00'), 'none']],
+  ['珀珀，帮我半小时后提醒一下喝水', ['create_reminder', '喝水', at('23 11:00'), 'none']],
+  ['提醒我今晚八点半给妈妈打电话。', ['create_reminder', '给妈妈打电话', at('23 20:30'), 'none']],
+  ['每天早上七点叫我起床', ['create_reminder', '起床', at('24 07:00'), 'daily']],
+  ['明天六点半叫醒我', ['create_reminder', '起床', at('24 06:30'), 'none']],
+  ['提醒我买橡皮', ['create_plan', '买橡皮']],
+  ['把复习内科加到计划里', ['create_plan', '复习内科']],
+  ['帮我记一下明天交作业', ['create_reminder', '交作业', at('24 09:00'), 'none']],
+  ['把明天下午两点到四点的组会加到日程', ['create_schedule_event', '组会', at('24 14:00'), at('24 16:00'), 'none']],
+  ['记住我复习时喜欢先看框架', ['save_memory', '我复习时喜欢先看框架']],
+  ['明天三点提醒我', 'a question back'],
+  ['今天上午九点提醒我交表', 'a question back'],
+  ['怎么设置提醒', null],
+  ['你会提醒我吗？', null],
+  ['别提醒我了', null],
+  ['怎么记住脑神经', null],
+  ['记住我的银行卡密码是 123456', null],
+  ['明天下午三点有考试，好紧张', null],
+])('makes of “%s”', (sentence, expected) => {
+  expect(drafted(sentence)).toEqual(expected);
+});
+
+it('shows a draft that the app lets the user confirm and cancel', () => {
+  for (const sentence of ['明天提醒我交作业', '提醒我买橡皮', '明天三点的组会加到日程', '记住我喜欢先看框架']) {
+    const said = draftFrom(sentence, now);
+    const kinds = said?.skill?.actions.map(({ kind }) => kind);
+    expect(kinds).toEqual(['confirm', 'cancel', 'navigate']);
+  }
+});

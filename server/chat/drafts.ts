@@ -1,0 +1,183 @@
+import type { ChatSkillAction, ChatSkillItem } from '@/contracts/skillEnvelope';
+import type { TaskRepeat } from '@/contracts/task';
+import { oneLine } from '@/core/text';
+import { isSecret } from '../memory/notice';
+import { dayOf, weekdayOf, ZONE } from '../schedule/occurrences';
+import { type Draft, newToken } from './actions';
+import { type Said, skill, words } from './said';
+import { readTime, type SaidTime } from './times';
+
+const HOUR = 60 * 60_000;
+const LONGEST_TITLE = 100;
+
+// ── What is asked for ────────────────────────────────────────────────────────────────────────────────────────────────
+
+const PLEASE = '(?:珀珀|请|麻烦|帮我|给我|你|记得|到时候?|一定|要|再|[,，、：:\\s])*';
+const REMEMBER = new RegExp(`^${PLEASE}(?:记住|记着)[:：,，\\s]*(?<fact>.{4,})$`, 's');
+const REMIND =
+  /提醒(?:一下|下)?我?(?:一下|下)?|(?<!不)叫(?:一下)?我(?=起|去|吃|喝|[\0，,。]|$)|叫醒我|[设定订]一?个?闹钟/;
+const PLAN =
+  /(?:[加添放写记列](?:到|进|入|个|一个|一条|条)*|新建|新增|创建)(?:我的)?(?:计划|待办|清单)(?:里|中|列表)?|(?:计划|待办)[:：]|^(?:珀珀|请|帮我|[,，\s])*记一下/;
+const SCHEDULE = /[加添放写排记](?:到|进|入|个|一个)*(?:我的|珀珀)?(?:日程|课表|排班)(?:表|本)?(?:里|中)?/;
+/** Questions about reminders, and things that are not to be done. */
+const NOT_ASKED =
+  /怎么|如何|怎样|为什么|(?:会|能|可以|有没有|是不是).{0,8}[吗?？]$|(?:别|不要|不用|不必|取消|关掉).{0,3}(?:提醒|叫我|闹钟)/;
+
+/** What is left of the sentence when the request and its time are taken out. */
+function titleIn(sentence: string, request: RegExp): string {
+  const left = sentence
+    .replace(request, ' ')
+    .replace(/^(?:珀珀|请|麻烦|帮我|给我|替我|你|记得|把|[,，。、：:\s])+/, '')
+    .replace(/^(?:我?要|我?得)(?=.{2})/, '')
+    .replace(/[，,。.!！~～、\s]+$/, '');
+  return oneLine(left, LONGEST_TITLE);
+}
+
+// ── How it is shown ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+const two = (value: number) => String(value).padStart(2, '0');
+const DAYS_FROM_NOW = ['今天', '明天', '后天'];
+
+/** 明天 15:00, 1月5日 周二 09:00 */
+export function saidMoment(at: number, now: number): string {
+  const date = new Date(at + ZONE);
+  const near = DAYS_FROM_NOW[dayOf(at) - dayOf(now)];
+  const weekday = `周${'日一二三四五六'[weekdayOf(dayOf(at))]}`;
+  const day = near ?? `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 ${weekday}`;
+  return `${day} ${clockText(at)}`;
+}
+export function clockText(at: number): string {
+  const date = new Date(at + ZONE);
+  return `${two(date.getUTCHours())}:${two(date.getUTCMinutes())}`;
+}
+
+const REPEATS: Record<TaskRepeat, string> = {
+  none: '',
+  daily: '每天',
+  weekly: '每周',
+  monthly: '每月',
+  yearly: '每年',
+};
+
+function timeItems({ at, endAt, exact, repeat }: SaidTime, now: number): ChatSkillItem[] {
+  const until = endAt ? ` 到 ${clockText(endAt)}` : '';
+  const time = {
+    label: '时间',
+    value: saidMoment(at, now) + until,
+    detail: exact ? undefined : '没说几点，先按这个时间',
+  };
+  return repeat === 'none' ? [time] : [time, { label: '重复', value: REPEATS[repeat] }];
+}
+
+type Shown = {
+  id: string;
+  label: string;
+  title: string;
+  confirm: string;
+  items?: ChatSkillItem[];
+  open: ChatSkillAction;
+};
+
+function offer(draft: Draft, text: string, { id, label, title, confirm, items, open }: Shown): Said {
+  const token = newToken();
+  return {
+    reply: text,
+    mood: 'happy',
+    draft: { token, draft },
+    skill: skill({
+      id,
+      label,
+      risk: 'draft_write',
+      rule: draft.type,
+      cards: [{ id: `draft-${draft.type}`, type: 'confirmation', title, items }],
+      actions: [
+        { id: 'confirm', label: confirm, kind: 'confirm', confirmationToken: token, style: 'primary' },
+        { id: 'cancel', label: '取消', kind: 'cancel', confirmationToken: token },
+        open,
+      ],
+      source: { label: '你刚才说的话', provenance: 'account_data' },
+    }),
+  };
+}
+
+const goTo = (label: string, route: '任务' | '珀珀日程' | '记忆'): ChatSkillAction => ({
+  id: 'open',
+  label,
+  kind: 'navigate',
+  route,
+});
+
+// ── From the sentence to the draft ───────────────────────────────────────────────────────────────────────────────────
+
+function remember(fact: string): Said {
+  const content = oneLine(fact).replace(/[。.!！]+$/, '');
+  return offer({ type: 'save_memory', content }, words('memory', { title: oneLine(content, 60) }), {
+    id: 'memory_draft',
+    label: '长期记忆',
+    title: content,
+    confirm: '记住它',
+    open: goTo('看看记忆', '记忆'),
+  });
+}
+
+function planned(title: string): Said {
+  return offer({ type: 'create_plan', title }, words('plan', { title }), {
+    id: 'reminder_draft',
+    label: '计划草稿',
+    title,
+    confirm: '加入计划',
+    items: [{ label: '计划', value: '还没有时间', detail: '之后可以在计划页补上' }],
+    open: goTo('打开计划', '任务'),
+  });
+}
+
+function scheduled(title: string, time: SaidTime, now: number): Said {
+  const { at: startAt, endAt = startAt + HOUR, repeat } = time;
+  const draft = {
+    type: 'create_schedule_event',
+    title,
+    startAt,
+    endAt,
+    repeat: repeat === 'weekly' ? repeat : 'none',
+  } as const;
+  return offer(draft, words('schedule', { title, time: saidMoment(startAt, now) }), {
+    id: 'schedule_draft',
+    label: '日程草稿',
+    title,
+    confirm: '加入日程',
+    items: timeItems({ ...time, endAt }, now),
+    open: goTo('打开日程', '珀珀日程'),
+  });
+}
+
+function reminded(title: string, time: SaidTime, now: number): Said {
+  const draft = { type: 'create_reminder', title, dueAt: time.at, repeat: time.repeat } as const;
+  return offer(draft, words('reminder', { title, time: saidMoment(time.at, now) }), {
+    id: 'reminder_draft',
+    label: '提醒草稿',
+    title,
+    confirm: '确认提醒',
+    items: timeItems(time, now),
+    open: goTo('去看看', '任务'),
+  });
+}
+
+/** Null when the sentence asks for nothing that can be written down. */
+export function draftFrom(sentence: string, now: number): Said | null {
+  if (sentence.length > 300 || NOT_ASKED.test(sentence)) return null;
+  const fact = REMEMBER.exec(sentence)?.groups?.fact;
+  if (fact && !/[?？吗]$/.test(fact) && !isSecret(fact)) return remember(fact);
+
+  const request = [SCHEDULE, REMIND, PLAN].find((asked) => asked.test(sentence));
+  if (!request) return null;
+  const time = readTime(sentence, now);
+  const title = titleIn(time?.rest ?? sentence, request) || (/叫醒?我/.test(sentence) ? '起床' : '');
+  if (!title) return { reply: words('withoutTitle'), mood: 'curious' };
+  if (!time) return planned(title);
+  if (time.at <= now && time.repeat === 'none') {
+    return { reply: words('over', { time: saidMoment(time.at, now) }), mood: 'curious' };
+  }
+  // The schedule knows single days and weeks; whatever comes back otherwise is a plan.
+  const fits = time.repeat === 'none' || time.repeat === 'weekly';
+  return request === SCHEDULE && fits ? scheduled(title, time, now) : reminded(title, time, now);
+}
