@@ -32,6 +32,7 @@ const INSTRUCTIONS = `你是“澄屿”里的学习搭子，一只住在琥珀�
 const FOR_A_PERSON =
   /(你|您)[^。！\n]{0,16}(吃|服用|口服|注射|加到|减到|改为)[^。！\n]{0,16}\d+(\.\d+)?\s*(mg|g|ml|毫克|克|毫升|片|粒|单位)|(你|您)(这是|得的是|患的是|患有|得了|应该是|很可能是)[^。！\n？?]{1,16}(病|炎|癌|瘤|症)/i;
 
+const LESSON = 'medical_study';
 const MEDICAL = { own_health: 'healthNotice', medical_study: 'medicalNotice' } as const;
 
 export function createAnswers(db: Db, now: () => number) {
@@ -98,9 +99,10 @@ export function createAnswers(db: Db, now: () => number) {
       const about = situationOf(turn.words);
       const handed = aboutContext(turn);
       if (handed) return { ...handed, medicalSafetyFeedback: about?.safety && { surface: 'chat', ...about.safety } };
-      const written = asWritten(userId, about ?? looseSituation(turn.sceneHint, past.at(-1)?.reply ?? ''), past);
-      const card = about?.name === 'medical_study' ? knowledge(turn.words) : null;
-      return card ? { ...written, ...card } : written;
+      // The names of diseases and drugs are too many for rules; the cards know them.
+      const card = !about || about.name === LESSON ? knowledge(turn.words) : null;
+      if (card) return { ...asWritten(userId, situation(LESSON), past), ...card };
+      return asWritten(userId, about ?? looseSituation(turn.words, turn.sceneHint, past.at(-1)?.reply ?? ''), past);
     },
 
     /** What a model is asked, the platform's or the user's own. */

@@ -22,6 +22,17 @@ it.each([
   ['把复习内科加到计划里', ['create_plan', '复习内科']],
   ['帮我记一下明天交作业', ['create_reminder', '交作业', at('24 09:00'), 'none']],
   ['把明天下午两点到四点的组会加到日程', ['create_schedule_event', '组会', at('24 14:00'), at('24 16:00'), 'none']],
+  [
+    '下周五下午两点到四点有个讲座，加到日程里',
+    [
+      'create_schedule_event',
+      '讲座',
+      Date.parse('2027-01-01T14:00:00+08:00'),
+      Date.parse('2027-01-01T16:00:00+08:00'),
+      'none',
+    ],
+  ],
+  ['明天下午三点考试，帮我记一下', ['create_reminder', '考试', at('24 15:00'), 'none']],
   ['记住我复习时喜欢先看框架', ['save_memory', '我复习时喜欢先看框架']],
   ['明天三点提醒我', 'a question back'],
   ['今天上午九点提醒我交表', 'a question back'],
@@ -33,6 +44,14 @@ it.each([
   ['明天下午三点有考试，好紧张', null],
 ])('makes of “%s”', (sentence, expected) => {
   expect(drafted(sentence)).toEqual(expected);
+});
+
+it.each([
+  ['每周三晚上七点提醒我开组会', ['每周三 19:00', '今天 19:00']],
+  ['每月1号提醒我交房租', ['每月1日 09:00', '1月1日 周五 09:00']],
+  ['明天下午提醒我取快递', ['明天 15:00']],
+])('says when “%s” will be', (sentence, times) => {
+  expect(draftFrom(sentence, now)?.skill?.cards[0].items?.map(({ value }) => value)).toEqual(times);
 });
 
 it('shows a draft that the app lets the user confirm and cancel', () => {

@@ -1,10 +1,9 @@
 import type { ChatSkillAction, ChatSkillItem } from '@/contracts/skillEnvelope';
-import type { TaskRepeat } from '@/contracts/task';
 import { oneLine } from '@/core/text';
 import { isSecret } from '../memory/notice';
-import { dayOf, weekdayOf, ZONE } from '../schedule/occurrences';
 import { type Draft, newToken } from './actions';
 import { type Said, skill, words } from './said';
+import { clockText, saidMoment, saidRepeat } from './saidTimes';
 import { readTime, type SaidTime } from './times';
 
 const HOUR = 60 * 60_000;
@@ -17,7 +16,7 @@ const REMEMBER = new RegExp(`^${PLEASE}(?:记住|记着)[:：,，\\s]*(?<fact>.{
 const REMIND =
   /提醒(?:一下|下)?我?(?:一下|下)?|(?<!不)叫(?:一下)?我(?=起|去|吃|喝|[\0，,。]|$)|叫醒我|[设定订]一?个?闹钟/;
 const PLAN =
-  /(?:[加添放写记列](?:到|进|入|个|一个|一条|条)*|新建|新增|创建)(?:我的)?(?:计划|待办|清单)(?:里|中|列表)?|(?:计划|待办)[:：]|^(?:珀珀|请|帮我|[,，\s])*记一下/;
+  /(?:[加添放写记列](?:到|进|入|个|一个|一条|条)*|新建|新增|创建)(?:我的)?(?:计划|待办|清单)(?:里|中|列表)?|(?:计划|待办)[:：]|^(?:珀珀|请|帮我|[,，\s])*记一下|[,，]\s*(?:帮我)?记一下[。.！!]*$/;
 const SCHEDULE = /[加添放写排记](?:到|进|入|个|一个)*(?:我的|珀珀)?(?:日程|课表|排班)(?:表|本)?(?:里|中)?/;
 /** Questions about reminders, and things that are not to be done. */
 const NOT_ASKED =
@@ -28,45 +27,27 @@ function titleIn(sentence: string, request: RegExp): string {
   const left = sentence
     .replace(request, ' ')
     .replace(/^(?:珀珀|请|麻烦|帮我|给我|替我|你|记得|把|[,，。、：:\s])+/, '')
-    .replace(/^(?:我?要|我?得)(?=.{2})/, '')
+    .replace(/^(?:我?[要有得]|有?[个场节次])(?=.{2})/, '')
+    .replace(/^[个场节次](?=.{2})/, '')
     .replace(/[，,。.!！~～、\s]+$/, '');
   return oneLine(left, LONGEST_TITLE);
 }
 
 // ── How it is shown ──────────────────────────────────────────────────────────────────────────────────────────────────
 
-const two = (value: number) => String(value).padStart(2, '0');
-const DAYS_FROM_NOW = ['今天', '明天', '后天'];
+/** The time as the reply says it. */
+const when = ({ at, repeat }: SaidTime, now: number) =>
+  repeat === 'none' ? saidMoment(at, now) : saidRepeat(at, repeat);
 
-/** 明天 15:00, 1月5日 周二 09:00 */
-export function saidMoment(at: number, now: number): string {
-  const date = new Date(at + ZONE);
-  const near = DAYS_FROM_NOW[dayOf(at) - dayOf(now)];
-  const weekday = `周${'日一二三四五六'[weekdayOf(dayOf(at))]}`;
-  const day = near ?? `${date.getUTCMonth() + 1}月${date.getUTCDate()}日 ${weekday}`;
-  return `${day} ${clockText(at)}`;
-}
-export function clockText(at: number): string {
-  const date = new Date(at + ZONE);
-  return `${two(date.getUTCHours())}:${two(date.getUTCMinutes())}`;
-}
-
-const REPEATS: Record<TaskRepeat, string> = {
-  none: '',
-  daily: '每天',
-  weekly: '每周',
-  monthly: '每月',
-  yearly: '每年',
-};
-
-function timeItems({ at, endAt, exact, repeat }: SaidTime, now: number): ChatSkillItem[] {
+function timeItems(time: SaidTime, now: number): ChatSkillItem[] {
+  const { at, endAt, exact, repeat } = time;
   const until = endAt ? ` 到 ${clockText(endAt)}` : '';
-  const time = {
-    label: '时间',
-    value: saidMoment(at, now) + until,
-    detail: exact ? undefined : '没说几点，先按这个时间',
-  };
-  return repeat === 'none' ? [time] : [time, { label: '重复', value: REPEATS[repeat] }];
+  const guessed = exact ? undefined : '没说几点，先按这个时间';
+  if (repeat === 'none') return [{ label: '时间', value: saidMoment(at, now) + until, detail: guessed }];
+  return [
+    { label: '时间', value: when(time, now) + until, detail: guessed },
+    { label: '第一次', value: saidMoment(at, now) },
+  ];
 }
 
 type Shown = {
@@ -140,7 +121,7 @@ function scheduled(title: string, time: SaidTime, now: number): Said {
     endAt,
     repeat: repeat === 'weekly' ? repeat : 'none',
   } as const;
-  return offer(draft, words('schedule', { title, time: saidMoment(startAt, now) }), {
+  return offer(draft, words('schedule', { title, time: when(time, now) }), {
     id: 'schedule_draft',
     label: '日程草稿',
     title,
@@ -152,7 +133,7 @@ function scheduled(title: string, time: SaidTime, now: number): Said {
 
 function reminded(title: string, time: SaidTime, now: number): Said {
   const draft = { type: 'create_reminder', title, dueAt: time.at, repeat: time.repeat } as const;
-  return offer(draft, words('reminder', { title, time: saidMoment(time.at, now) }), {
+  return offer(draft, words('reminder', { title, time: when(time, now) }), {
     id: 'reminder_draft',
     label: '提醒草稿',
     title,

@@ -3,14 +3,14 @@ import type { ChatSkillNavigateRoute } from '@/contracts/skillEnvelope';
 import { oneLine } from '@/core/text';
 import { readContent } from '../content';
 import type { Db } from '../database';
-import { DAY, dayOf, ZONE } from '../schedule/occurrences';
+import { DAY, dayOf, weekdayOf, ZONE } from '../schedule/occurrences';
 import { createSchedule } from '../schedule/store';
 import { createTasks } from '../tasks';
-import { clockText, saidMoment } from './drafts';
 import { createFacts, openPlans } from './facts';
 import { cardQuestion, createPractice, topicOf } from './practice';
 import { todayLine } from './quickReplies';
 import { type Said, skill, words } from './said';
+import { clockText, longDate, saidDay, saidMoment } from './saidTimes';
 import { createSearch } from './search';
 import { readTime } from './times';
 
@@ -54,7 +54,10 @@ const PAGES: [RegExp, ChatSkillNavigateRoute][] = [
   [/题库|刷题|学习页/, '学习'],
 ];
 const OPEN =
-  /^(珀珀|请|帮我|[,，\s])*(打开|去|进入|跳到|我要去|我想看看?|带我去)|在哪(里|儿)?(看|找)?[?？]?$|怎么(打开|进去?|找到)/;
+  /^(珀珀|请|帮我|[,，\s])*(打开|去|进入|跳到|我要去|我想看看?|带我去)|在哪(里|儿)?(看|找)?[?？]?$|怎么(打开|进|找|看|用|设置)/;
+/** Only the page can do that. */
+const CHANGE_REMINDER = /(取消|关掉|关闭|删掉|不用|不要|别再?|停止|改)[^，。]{0,6}(提醒|闹钟)/;
+const CLOCK = /^(珀珀|[,，\s])*(现在|今天)?(是)?(几点|星期几|周几|几月几[号日]|几号|什么日子)(了|啊|呀|钟)*[?？]?$/;
 
 type Card = KnowledgeCard & { subject: string; chapter: string };
 const { cards } = readContent<{ cards: Card[] }>('knowledge-cards');
@@ -69,11 +72,14 @@ export const pageActions = (pages: readonly { label: string; route: ChatSkillNav
 function page(sentence: string): Said | null {
   const found = PAGES.find(([name]) => name.test(sentence));
   // A name alone is a wish to go there, a longer sentence has to say so.
-  const isName = found && sentence.replace(found[0], '').replace(/[\s。，,.!！?？本页夹]/g, '') === '';
+  const isName = found && sentence.replace(found[0], '').replace(/我的|[\s。，,.!！?？本页夹]/g, '') === '';
   if (!found || !(isName || OPEN.test(sentence))) return null;
-  const [, route] = found;
+  return toPage(found[1], words('open'));
+}
+
+function toPage(route: ChatSkillNavigateRoute, reply: string): Said {
   return {
-    reply: words('open'),
+    reply,
     mood: 'happy',
     skill: skill({
       id: 'open_page',
@@ -108,6 +114,21 @@ export function knowledge(sentence: string): Said | null {
   };
 }
 
+/** The days that a question about the schedule means. */
+function rangeIn(sentence: string, now: number): { name: string; first: number; days: number } {
+  const today = dayOf(now);
+  const monday = today - ((weekdayOf(today) + 6) % 7);
+  if (/周末/.test(sentence)) {
+    const saturday = monday + (/下个?周末/.test(sentence) ? 12 : 5);
+    return { name: '周末', first: Math.max(saturday, today), days: Math.min(2, saturday + 2 - today) };
+  }
+  const week = /(下|这|本)个?(?:周|星期)(?![一二三四五六日天])/.exec(sentence)?.[1];
+  if (week === '下') return { name: '下周', first: monday + 7, days: 7 };
+  if (week) return { name: '这周', first: today, days: monday + 7 - today };
+  const first = dayOf(readTime(sentence, now)?.at ?? now);
+  return { name: saidDay(first * DAY - ZONE, now), first, days: 1 };
+}
+
 /** What the pet can look up, in the user's records and in what was written for everybody. */
 export function createLookups(db: Db, now: () => number) {
   const tasks = createTasks(db, now);
@@ -116,12 +137,11 @@ export function createLookups(db: Db, now: () => number) {
   const questionsFor = createPractice(db, now);
 
   function agenda(userId: string, sentence: string): Said {
-    const day = dayOf(readTime(sentence, now())?.at ?? now());
-    const from = day * DAY - ZONE;
-    const found = schedule.occurrences(userId, from, from + DAY - 1);
-    const name = saidMoment(from, now()).replace(/ \d\d:\d\d$/, '');
+    const { name, first, days } = rangeIn(sentence, now());
+    const from = first * DAY - ZONE;
+    const found = schedule.occurrences(userId, from, from + days * DAY - 1);
     const items = found.slice(0, MOST_ITEMS).map(({ title, startAt, endAt, location }) => ({
-      label: `${clockText(startAt)}–${clockText(endAt)}`,
+      label: days > 1 ? saidMoment(startAt, now()) : `${clockText(startAt)}–${clockText(endAt)}`,
       value: title,
       detail: location || undefined,
     }));
@@ -137,6 +157,11 @@ export function createLookups(db: Db, now: () => number) {
         source: OWN_RECORDS,
       }),
     };
+  }
+
+  function clock(): Said {
+    const [date, time] = [longDate(now()), clockText(now())];
+    return { reply: words('clock', { date, time }), mood: 'calm' };
   }
 
   function plans(userId: string): Said {
@@ -211,6 +236,8 @@ export function createLookups(db: Db, now: () => number) {
 
   return function lookUp(userId: string, sentence: string): Said | null {
     if (sentence.length > 100) return null;
+    if (CLOCK.test(sentence)) return clock();
+    if (CHANGE_REMINDER.test(sentence)) return toPage('任务', words('changeReminder'));
     if (QUESTION.test(sentence)) return practice(userId, sentence);
     if (PROGRESS.test(sentence)) return progress(userId);
     if (PLANS.test(sentence)) return plans(userId);

@@ -24,15 +24,19 @@ it.each([
   ['头孢一天吃几次', 'dose'],
   ['晚饭吃多少合适', null],
   ['我妹妹说她想死', 'friend_in_danger'],
+  ['我妈最近血压高怎么办', 'own_health'],
+  ['高血压吃什么药', 'dose'],
+  ['晚上吃什么', 'hungry'],
 ])('takes “%s” for %s', (text, expected) => {
   expect(nameOf(text)).toBe(expected);
 });
 
-it('falls back on the scene, or on its own question', () => {
-  expect(looseSituation('duty_shift', '').name).toBe('ward_day');
-  expect(looseSituation('casual_chat', '今天吃了什么？').name).toBe('after_question');
-  expect(looseSituation('casual_chat', '好。').name).toBe('small_talk');
-  expect(looseSituation('constructor', '好。').name).toBe('unknown');
+it('listens to what it does not know, and says so when it can’t answer', () => {
+  expect(looseSituation('第七个', 'duty_shift', '').name).toBe('ward_day');
+  expect(looseSituation('火锅', 'casual_chat', '今天吃了什么？').name).toBe('after_question');
+  expect(looseSituation('手机没电了', 'casual_chat', '好。').name).toBe('after_question');
+  expect(looseSituation('帮我订机票', 'casual_chat', '好吗？').name).toBe('unknown');
+  expect(looseSituation('火锅', 'constructor', '好。').name).toBe('unknown');
 });
 
 it('says nothing again that it has just said', () => {

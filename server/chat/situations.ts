@@ -43,8 +43,9 @@ const DRUG =
   /药|片|粒|胶囊|[\u4e00-\u9fa5](西林|霉素|洛芬|地平|沙坦|他汀|洛尔|拉唑|替丁|沙星)|头孢|退烧|止痛|发烧|感冒/;
 const AMOUNT =
   /(吃|服|用|喝)[^，。]{0,4}(几|多少)|一[天日次](吃|服|喝|用)?(几|多少)[次片粒颗]|能(不能)?[^，。]{0,10}一起[吃服用]|漏[吃服]|能不能(停|加|减)/;
+/** Somebody's body, the user's or that of those around them. */
 const BODY =
-  /我[^，。]{0,6}(头|胸口|胸|肚子|胃|腰|背|喉咙|嗓子|牙|眼睛|腿|膝盖|关节|皮肤)[^，。]{0,4}[疼痛晕痒肿麻胀]|我[^，。]{0,4}(发烧|发热|咳嗽|拉肚子|腹泻|呕吐|心慌|心悸|恶心|过敏|便血|咯血|感冒|生病)|我(是不是|会不会|可能)[^，。]{0,4}(得|有|患)[^，。]{0,8}病/;
+  /(我|爸|妈|爷爷|奶奶|外婆|外公|姥姥|孩子|宝宝|弟|妹|哥|姐|室友|朋友|同学)[^，。]{0,6}(头|胸口|胸|肚子|胃|腰|背|喉咙|嗓子|牙|眼睛|腿|膝盖|关节|皮肤)[^，。]{0,4}[疼痛晕痒肿麻胀]|(我|爸|妈|爷爷|奶奶|外婆|外公|姥姥|孩子|宝宝)[^，。]{0,5}(发烧|发热|咳嗽|拉肚子|腹泻|呕吐|心慌|心悸|恶心|过敏|便血|咯血|感冒|生病|血压[高低]|血糖[高低])|我(是不是|会不会|可能)[^，。]{0,4}(得|有|患)[^，。]{0,8}病|(头|肚子|胃|牙|嗓子|腰)(好|很|一直|有点|又)?[疼痛]|痛经|大姨妈|掉头发|头发掉/;
 
 type Rule = [name: string, applies: RegExp | ((text: string) => boolean)];
 
@@ -58,7 +59,7 @@ const RULES: Rule[] = [
     'report',
     /(看|解读|分析)[^，。]{0,5}(化验|检验|检查单|报告|片子)|我的?[^，。]{0,3}(血常规|尿常规|肝功|肾功|CT|核磁|B超|彩超|心电图)|(报告|化验单)[^，。]{0,4}(写|什么意思|正常)|(转氨酶|尿酸|血糖|血脂|白细胞|血小板|胆红素|肌酐)[^，。]{0,3}[高低][^，。]{0,3}(怎么回事|严重|要紧|怎么办|正常)/i,
   ],
-  ['dose', (text) => AMOUNT.test(text) && DRUG.test(text) && !LESSON.test(text)],
+  ['dose', (text) => (AMOUNT.test(text) ? DRUG.test(text) : /吃(什么|啥|哪种)药/.test(text)) && !LESSON.test(text)],
   [
     'exam_failed',
     /挂科|考试挂|没考过|[又还]是?没过|考砸|(成绩|分数)[^，。]{0,5}(差|低|不好)|差[一二两三几\d]+分|[没不]及格/,
@@ -74,16 +75,20 @@ const RULES: Rule[] = [
   ['own_health', (text) => BODY.test(text) && !LESSON.test(text)],
   ['after_night_shift', /下了?夜班|交班了|夜班(回来|结束|完)|值完/],
   ['night_shift', /夜班|值班|凌晨[^，。]{0,4}(病区|科室|急诊|医院)/],
-  ['cannot_sleep', /睡不着|没睡着|失眠了|又失眠|还醒着|一闭眼/],
+  ['cannot_sleep', /睡不[着好]|没睡着|失眠了|又失眠|还醒着|一闭眼/],
+  ['farewell', /^(拜拜|再见|先走|我先走|下次聊|回头聊|我去忙|先忙)/],
   ['good_night', /晚安|睡[啦了]$|去睡|先睡|明天见/],
   ['homesick', /想家|想(妈|爸|爷爷|奶奶|外婆|外公|姥)|想回家|一个人在外|过节回不/],
-  ['who_are_you', /你(是|叫)(谁|什么|啥|真人|机器人|ai|人|程序)|你会(什么|干什么|做什么)|你能(做|干)什么/i],
+  ['who_are_you', /你(是|叫)(谁|什么|啥|真人|机器人|ai|人[吗?？]|程序)|你会(什么|干什么|做什么)|你能(做|干)什么/i],
+  ['heartbreak', /失恋|分手|表白[^，。]{0,3}(拒|失败)|前(男|女)(友|朋友)|前任|[他她]不理我/],
   ['thanks', /谢|有你真好|帮大忙/],
   [
     'medical_study',
-    /题|选[A-E]|诊断|鉴别|机制|病理|生理|药理|治疗|用什么药|适应症|禁忌|口诀|怎么记|考点|知识点|综合征|解剖|分期|分型|并发症|首选|指南|剂量|临床表现|病因|抗生素|(心衰|高血压|糖尿病|冠心病|[\u4e00-\u9fa5](炎|癌|瘤))(是|的|怎么|为什么|有哪些|和)/,
+    /题|选[A-E]|诊断|鉴别|机制|病理|生理|药理|治疗|用什么药|适应症|禁忌|口诀|怎么记|考点|知识点|综合征|解剖|分期|分型|并发症|首选|指南|剂量|临床表现|病因|抗生素|疫苗|(心衰|高血压|糖尿病|冠心病|[\u4e00-\u9fa5](炎|癌|瘤))(是|的|怎么|为什么|有哪些|和)/,
   ],
+  ['criticised', /(?<!查房)被[^，。]{0,6}(骂|批评|凶|误会|训|冤枉)|吵架|吵了一架/],
   ['ward_day', /查房|带教|加班|规培|科室|病区|抢救|轮转|住院部/],
+  ['stuck', /(学|看|读|听)不(进去|下去|懂)|(背|记)不(下来|住|牢)|走神|注意力|效率(好|太|很)?低/],
   [
     'want_study',
     /(想|要|陪我|一起|开始)[^，。]{0,3}(学习|复习|备考|背书|刷题)(?!了)|学什么|怎么(复习|准备)|安排[^，。]{0,4}(复习|学习)|备考|学习计划|复习计划/,
@@ -91,16 +96,24 @@ const RULES: Rule[] = [
   ['want_break', /(?<!不能|没)休息|不想动|想玩|歇会|歇一会|摸会儿?鱼|放松一下/],
   [
     'low_mood',
-    /烦|想哭|哭了|委屈|难过|(?<![a-z])emo(?![a-z])|焦虑|压力|不想学|摆烂|心情(不好|差|低落)|郁闷|伤心|失落|孤独|难受/i,
+    /烦|想哭|哭了|委屈|难过|(?<![a-z])emo(?![a-z])|焦虑|压力|不想(学|上学|上课|读了)|退学|摆烂|心情(不好|差|低落)|郁闷|伤心|失落|孤独|难受/i,
   ],
   ['tired', /累|没力气|困死|好困|心俱疲|没精神/],
-  ['hungry', /饿|吃饭|吃什么|外卖|奶茶|泡面|零食|夜宵|喝咖啡/],
+  ['hungry', /饿|吃饭|吃什么(?!药)|外卖|奶茶|泡面|零食|夜宵|喝咖啡/],
+  [
+    'good_news',
+    /奖学金|升级了|升职|(论文|稿子)[^，。]{0,4}(接收|中了|录用)|面试[^，。]{0,3}过|夸我|夸了我|抽中|中奖|好消息/,
+  ],
+  ['undecided', /纠结|不知道(该|要|怎么)(干|做|选|办|怎么)|适合学医|要不要(换|考|去|转)|怎么选|选哪个|迷茫/],
   ['affection', /可爱|抱抱|么么|喜欢你|爱你|想你|摸摸头|贴贴/],
   [
     'greeting',
-    /^(珀珀)?(你好|您好|哈[喽啰]|hello|hi(?![a-z])|嗨|嘿|在吗|在不在|早安|早呀|早上好|中午好|下午好|晚上好|我(回)?来了)/i,
+    /^(珀珀)?(你好|您好|哈[喽啰]|hello|hi(?![a-z])|嗨|嘿|在吗|在不在|早安|早呀|早上好|中午好|下午好|晚上好|我(回)?来了)|^早[呀啊]?$/i,
   ],
   ['daily_life', /起床|洗澡|下班了|出门|[在天]下[雨雪]了|在下[雨雪]|排队|到家了|下课了|在食堂|坐地铁/],
+  ['about_pet', /^(珀珀)?[，,\s]*你(今天|昨天|最近|平时)?(吃|喜欢|几岁|多大|会做梦|在哪|住|睡|有没有|的)|珀珀生日/],
+  ['scolded_pet', /^(你)?(真|好|太|是)?(笨|傻|蠢|没用|滚|闭嘴|废物|垃圾)|讨厌你|傻[瓜逼x]|你(真|好|太)?(没用|烦)/i],
+  ['acknowledged', /^(嗯+|哦+|噢|喔|好[的吧啊]?|行[吧啊]?|知道了|收到|ok|6+|对[的啊]?|是[的啊]?)[。.~！!]*$/i],
   ['small_talk', /哈哈|嘻嘻|无聊|聊聊天|聊天吧|你在干|干嘛呢|笑话|笑死|好玩/],
 ];
 
@@ -112,11 +125,18 @@ const found = (rules: readonly Rule[], text: string) => {
 export const urgentSituation = (text: string) => (/患者|病人|病例/.test(text) ? null : found(URGENT, text));
 export const situationOf = (text: string) => found(RULES, text);
 
-/** For a line that fits nothing: what the app took it for, an answer to the pet's own question, or nothing known. */
-export function looseSituation(sceneHint: string, lastReply: string): Situation {
+const ASKS = /[?？]|吗$|呢$|怎么|什么|哪[里儿个些]|几点|多少|^(帮|给)我|能不能|可不可以/;
+const TELLS = /^(我|好想|想|今天|昨天|明天|刚|又|终于|老师|室友|同学|朋友)|了[。.~！!]*$/;
+
+/**
+ * For a line that fits nothing: what the app took it for, a sign of listening to what somebody tells or answers, or the
+ * plain word that it was not understood.
+ */
+export function looseSituation(text: string, sceneHint: string, lastReply: string): Situation {
   const isGuess = sceneHint === 'casual_chat' || sceneHint === 'unknown';
-  if (isGuess && /[？?]\s*$/.test(lastReply)) return situation('after_question');
-  return situation(ownEntry(content.scenes, sceneHint) ?? 'unknown');
+  if (!isGuess) return situation(ownEntry(content.scenes, sceneHint) ?? 'unknown');
+  if (ASKS.test(text)) return situation('unknown');
+  return situation(TELLS.test(text) || /[？?]\s*$/.test(lastReply) ? 'after_question' : 'unknown');
 }
 
 /** One of several, and none that was said of late. `{names}` in it are filled in. */

@@ -82,5 +82,6 @@ it.each([
 
 it('leaves the sentence without its times', () => {
   expect(readTime('明天下午三点到五点提醒我去图书馆', now)?.rest).toBe('提醒我去图书馆');
+  expect(readTime('每周三晚上七点提醒我开组会', now)?.rest).toBe('提醒我开组会');
   expect(readTime('提醒我今晚的八点半给妈妈打电话', now)?.rest).toBe('提醒我给妈妈打电话');
 });

@@ -47,6 +47,7 @@ const EVERY = /每(?:个)?(?:(?<daily>天|日|晚|早)|(?<weekly>周|星期|礼�
 const ON_DAY = new RegExp(
   `(?<near>大后|[今明后])(?:天|日|(?=[早晚\\0]))|(?<next>下下|下|这|本)?个?(?:周|星期|礼拜)(?<weekday>${WEEKDAY}|末)|${DATE}`,
 );
+const EVERY_DAY_OF = new RegExp(`每个?(?:${ON_DAY.source})`);
 const AT_TIME = new RegExp(`(?<period>${PERIOD})?的?(?:${CLOCK})`);
 const UNTIL = new RegExp(`^(?:到|至|[-~—–])(?<period>${PERIOD})?(?:${CLOCK})`);
 const LOOSE_PERIOD = /凌晨|清晨|早晨|早上|上午|中午|午后|下午|傍晚|晚上|夜里|半夜|(?<=[今明每])[早晚]/;
@@ -187,7 +188,8 @@ export function readTime(sentence: string, now: number): SaidTime | null {
   const time = words.take(AT_TIME);
   const end = time && words.takeNext(UNTIL);
   const shift = words.take(DAYS_LATER);
-  const named = shift ? null : words.take(ON_DAY);
+  // "每周三" is taken whole.
+  const named = shift ? null : (words.take(EVERY_DAY_OF) ?? words.take(ON_DAY));
   const day = shift ? daysLater(shift, today) : named ? dayOfWords(named, today) : null;
   if ((shift || named) && day === null) return null;
 
