@@ -27,7 +27,7 @@ type Start<T> = Pick<AiFeature<T>, 'paths' | 'request' | 'parseResult'> & {
  *   if (diagram) show(diagram);
  */
 export function useAiFeature(entry: AiEntryKey, { showDialog, showNotice }: AppDialogApi) {
-  const { token, user } = useAuth();
+  const { token, accountId } = useAuth();
   const resolution = useAiEntry(entry);
   const handlers = useAiEntryHandlers(showDialog);
   const { busy, run } = useBusyAction();
@@ -45,10 +45,10 @@ export function useAiFeature(entry: AiEntryKey, { showDialog, showNotice }: AppD
     /** Undefined when there is no result: the user has been told why, or has left. */
     start: <T>({ platform, failed, ...ownKey }: Start<T>): Promise<T | undefined> =>
       run(async () => {
-        if (!token || !user || !runAiEntry(getAiEntry(entry), handlers)) return undefined;
+        if (!token || !accountId || !runAiEntry(getAiEntry(entry), handlers)) return undefined;
         running.current = new AbortController();
         const { signal } = running.current;
-        const feature = { ...ownKey, entry, token, userId: user.id, signal, platform: () => platform(token) };
+        const feature = { ...ownKey, entry, token, userId: accountId, signal, platform: () => platform(token) };
         try {
           const result = await runAiFeature(feature);
           return signal.aborted ? undefined : result;

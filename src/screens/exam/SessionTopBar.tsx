@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Pressable, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import {
   Button,
   createThemedStyles,
@@ -37,33 +37,35 @@ export function SessionTopBar({ session }: BarProps) {
   const isBounded = isExam || s.isRedo || task !== null;
   const label = task && !s.isRedo ? `${task.durationMinutes}分钟学习任务` : modeLabel(session);
   return (
-    <View style={[styles.header, { paddingHorizontal: gutter, maxWidth: contentMaxWidth }]}>
-      <View style={styles.row}>
-        <Text numberOfLines={2} style={styles.progress}>
-          <Text style={styles.place}>{isBounded ? `${place}/${total}` : `已刷 ${place} 题`}</Text>
-          {` · ${label}`}
-        </Text>
-        {s.mode === 'memorize' ? null : (
-          <LiveSessionTimer
-            running={!s.submitted}
-            fallbackElapsed={s.elapsed}
-            examDurationMin={isExam ? examDurationMin : 0}
-          />
-        )}
-        {isExam ? null : <Button label="结束" size="sm" variant="secondary" onPress={session.stopUnbounded} />}
+    <View style={styles.edge}>
+      <View style={[styles.header, { paddingHorizontal: gutter, maxWidth: contentMaxWidth }]}>
+        <View style={styles.row}>
+          <Text numberOfLines={2} style={styles.progress}>
+            <Text style={styles.place}>{isBounded ? `${place}/${total}` : `已刷 ${place} 题`}</Text>
+            {` · ${label}`}
+          </Text>
+          {s.mode === 'memorize' ? null : (
+            <LiveSessionTimer
+              running={!s.submitted}
+              fallbackElapsed={s.elapsed}
+              examDurationMin={isExam ? examDurationMin : 0}
+            />
+          )}
+          {isExam ? null : <Button label="结束" size="sm" variant="secondary" onPress={session.stopUnbounded} />}
+        </View>
+        {isBounded ? <ProgressBar value={place} max={total} label="答题进度" /> : null}
+        {s.mode !== 'memorize' && !s.isRedo ? <SaveRow place={place} onPress={session.saveAndExit} /> : null}
+        {isExam && !s.submitted ? <ExamTools session={session} /> : null}
+        {s.isRedo ? (
+          <Pressable
+            accessibilityRole="button"
+            onPress={session.loadWrong}
+            style={({ pressed }) => [styles.strip, pressed && styles.pressed]}
+          >
+            <Text style={styles.stripTitle}>🔁 错题重做中 · 点此退出</Text>
+          </Pressable>
+        ) : null}
       </View>
-      {isBounded ? <ProgressBar value={place} max={total} label="答题进度" /> : null}
-      {s.mode !== 'memorize' && !s.isRedo ? <SaveRow place={place} onPress={session.saveAndExit} /> : null}
-      {isExam && !s.submitted ? <ExamTools session={session} /> : null}
-      {s.isRedo ? (
-        <Pressable
-          accessibilityRole="button"
-          onPress={session.loadWrong}
-          style={({ pressed }) => [styles.strip, pressed && styles.pressed]}
-        >
-          <Text style={styles.stripTitle}>🔁 错题重做中 · 点此退出</Text>
-        </Pressable>
-      ) : null}
     </View>
   );
 }
@@ -149,6 +151,7 @@ function ExamTools({ session }: BarProps) {
 }
 
 const styles = createThemedStyles((colors) => ({
+  edge: { borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: colors.line },
   header: { width: '100%', alignSelf: 'center', gap: spacing.sm, paddingVertical: spacing.sm },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, minHeight: 40 },
   progress: { flex: 1, fontSize: font.small, lineHeight: 20, color: colors.muted },

@@ -65,7 +65,7 @@ export function useExamSessionHost({
   const activeLearningTaskRef = useLearningTask(s.screen);
 
   const saving = () => ({ s: current(), dispatch, saveKey: examSaveKey(accountId), showNotice: dialog.showNotice });
-  useKeptExam(isLockedSession && s.mode === 'exam', () => savedSessions.keep(saving()));
+  useKeptExam(s, isLockedSession && s.mode === 'exam', () => savedSessions.keep(saving()));
 
   const showResult = useStableCallback(async () => {
     const ended = saving();
@@ -198,9 +198,21 @@ function useLearningTask(screen: Session['s']['screen']) {
   return task;
 }
 
-/** An app that has left the front may never come back, so the exam is kept before that. */
-function useKeptExam(runs: boolean, keep: () => Promise<void>) {
+/** Soon, but not with the touch that is still being answered. */
+const KEEP_AFTER_MS = 1000;
+
+/**
+ * An exam outlives its app. A copy is kept with each step, and once more when the app leaves the front: a phone may end it
+ * there at any time, while a browser that closes gives no time to write.
+ */
+function useKeptExam(s: Session['s'], runs: boolean, keep: () => Promise<void>) {
   const keepNow = useStableCallback(keep);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each change is kept, the clock's too
+  useEffect(() => {
+    if (!runs) return;
+    const timer = setTimeout(keepNow, KEEP_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [s, runs, keepNow]);
   useEffect(() => {
     if (!runs) return;
     return appState.subscribe((state) => {
