@@ -151,7 +151,7 @@ it('closes at once when nobody has prepared a session', async () => {
 });
 
 it('grades a paper that was handed in twice, a half-chosen question in a closed section left blank', async () => {
-  const several = { questionType: 'X', answerMode: 'multiple', correctAnswers: [0, 1] } as const;
+  const several: Partial<ExamQuestion> = { questionType: 'X', answerMode: 'multiple', correctAnswers: [0, 1] };
   open('exam', [question('q1', several), question('q2', several), question('q3')]);
   expect(screen.getByText(/^剩余 30:00/u)).toBeTruthy();
   choose(0, 'checkbox');
