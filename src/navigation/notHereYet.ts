@@ -49,5 +49,15 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '错题记忆复习',
 ]);
 
+/** Routes that show the page of another one. */
+const SHARED: Readonly<Record<string, string>> = {
+  疾病思维导图: '图示工坊',
+  悬浮外观设置: '悬浮宠物设置',
+  截图记账设置: '悬浮宠物设置',
+  屏幕节律设置: '悬浮宠物设置',
+  知识陪伴设置: '悬浮宠物设置',
+  记账首页: '记账',
+};
+
 /** Whether a tab or a route of the stack has its page. */
-export const isBuilt = (page: string) => !NOT_HERE_YET.has(page);
+export const isBuilt = (page: string) => !NOT_HERE_YET.has(SHARED[page] ?? page);

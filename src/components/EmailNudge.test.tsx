@@ -5,8 +5,8 @@ import { api } from '@/api';
 import type { SessionUser } from '@/contracts/account';
 import { keyValue } from '@/native/keyValue';
 import { emailVerificationNudgeStorageKey, parseEmailVerificationNudgeMemory } from '@/onboarding/emailNudge';
+import { lin } from '@/screens/testScreen';
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
-import { lin } from '../testScreen';
 import { useEmailVerificationNudge } from './EmailNudge';
 
 const remembered = async () =>

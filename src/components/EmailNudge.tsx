@@ -12,7 +12,6 @@ import {
   spacing,
   useAppTheme,
 } from '@/components/ui';
-import { useAuthCapabilities } from '@/components/useAuthCapabilities';
 import { keyValue } from '@/native/keyValue';
 import {
   decideEmailVerificationNudge,
@@ -28,6 +27,7 @@ import {
   rememberEmailVerificationNudgeShown,
 } from '@/onboarding/emailNudge';
 import { useAuth } from '@/session/authContext';
+import { useAuthCapabilities } from './useAuthCapabilities';
 
 /** What the device remembers for the signed-in account; null until it is known. */
 function useNudgeMemory(accountId: string | null) {
