@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import type { JsonRecord } from '@/core/text';
+import type { ChatSendResponse } from '@/contracts/chat';
 import { readContent } from '../content';
 
 /** Looked for before anything else in whatever people write to an AI, whether rules or a model would answer. */
@@ -70,10 +70,13 @@ const UNSAFE = new RegExp(
   'u',
 );
 
+/** `safety` says why there is no other answer. */
+export type CareAnswer = Pick<ChatSendResponse, 'reply' | 'crisis'> & { safety?: { type: 'unsafe_request' } };
+
 export const isUnsafe = (text: string) => UNSAFE.test(text);
 
 /** What is said instead of an answer, or null when the text may go on. */
-export function safetyAnswerTo(text: string): JsonRecord | null {
+export function safetyAnswerTo(text: string): CareAnswer | null {
   const crisis = findCrisis(text);
   if (crisis) return crisisAnswer(crisis);
   if (!isUnsafe(text)) return null;

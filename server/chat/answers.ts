@@ -83,7 +83,7 @@ export function createAnswers(db: Db, now: () => number) {
   return {
     /** What comes before any model: care, what can be written down or looked up, and what no model may answer. */
     first(userId: string, turn: Turn, past: readonly PastTurn[]): Said | null {
-      const care = safetyAnswerTo(turn.words) as Said | null;
+      const care = safetyAnswerTo(turn.words);
       if (care) return { mood: 'calm', ...care };
       const urgent = urgentSituation(turn.words);
       if (urgent) return asWritten(userId, urgent, past);

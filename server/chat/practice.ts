@@ -44,7 +44,7 @@ export function topicOf(line: string): string {
       /珀珀|请|麻烦|帮我|给我|替我|让我|考考?我|解释|讲讲|一下|[这那](?:道|个|些)|讲一?下|我想(知道|问|学)|什么是/g,
       ' ',
     )
-    .replace(/(?:再|继续|随机)?(?:出|来|抽|生成|做|练)?(?:[一两二三几\d]+(?:道|个|(?=题))|点)(?:关于)?/g, ' ')
+    .replace(/(?:再|继续|随机)?(?:出|来|抽|生成|做|练)?(?:[一两二三几\d]{1,3}(?:道|个|(?=题))|点)(?:关于)?/g, ' ')
     .replace(/^\s*(?:再|继续|出(?!血|现|汗|生)|来|抽(?!搐)|生成)+/, ' ')
     .replace(/(?:单选|多选|选择|判断|练习|病例)?题.*$|quiz.*$/i, ' ')
     .replace(
@@ -57,7 +57,7 @@ export function topicOf(line: string): string {
 
 const PRACTICE = /题|quiz|考考?我/i;
 
-/** What to practise, by the newest line that says so; `named` when the user has asked for just that. */
+/** What to practise, by the newest line that names something. */
 function wantedIn(messages: readonly ChatTurnMessage[]): { topic: string | null; questions: readonly BankQuestion[] } {
   const lines = messages.filter(({ role }) => role === 'user').map(({ content }) => partsOf(content).words);
   for (const line of lines.toReversed()) {
@@ -73,10 +73,11 @@ function wantedIn(messages: readonly ChatTurnMessage[]): { topic: string | null;
 
 function about(topic: string): BankQuestion[] {
   const subject = subjectIn(topic);
-  if (subject) return askable.filter((question) => question.subject === subject);
-  return search(topic)
-    .filter(({ score }) => score >= ENOUGH)
-    .map(({ item }) => item);
+  const ofSubject = askable.filter((question) => question.subject === subject);
+  // "内科" is all of it, "肺炎病理" is not.
+  const narrower = subject ? topic.replace(SUBJECTS[subject], '') : topic;
+  const found = narrower.length < 2 ? [] : search(narrower).filter(({ score }) => score >= ENOUGH);
+  return found.length > 0 ? found.map(({ item }) => item) : ofSubject;
 }
 
 function generated(question: BankQuestion): ChatGeneratedQuestion {
