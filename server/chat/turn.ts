@@ -1,4 +1,6 @@
 import { createHash } from 'node:crypto';
+import { parseChatVisionContextMessage } from '@/chat/chatVisionDraft';
+import { parseScreenshotAssistantDisplayMessage } from '@/chat/screenshotMessage';
 import type { ChatTurnMessage } from '@/contracts/chat';
 import type { ChatInputContext } from '@/contracts/chatContext';
 import { isRecord, type JsonRecord } from '@/core/text';
@@ -36,7 +38,10 @@ export function readTurnMessages(value: unknown): ChatTurnMessage[] {
 
 /** Pictures and screenshots travel as text inside the question; only the rest of it is the user's own. */
 export function partsOf(content: string): Pick<Turn, 'words' | 'pictures' | 'screenshot'> {
-  return { words: content.trim() };
+  const asked = parseChatVisionContextMessage(content);
+  if (asked) return { words: asked.question, pictures: asked.description };
+  const shot = parseScreenshotAssistantDisplayMessage(content);
+  return shot ? { words: shot.question ?? '', screenshot: shot.ocrText } : { words: content.trim() };
 }
 
 function readContext(body: JsonRecord): ChatInputContext | undefined {
