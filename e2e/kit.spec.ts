@@ -58,3 +58,19 @@ test('a long conversation opens at its end, follows what is new and leaves the r
   // A list may land between two pixels.
   expect(Math.abs(Number(await top()) - Number(before))).toBeLessThan(2);
 });
+
+test('a table of a reply goes whole into the gallery and into a file', async ({ page }) => {
+  await open(page, 'sprout');
+  const save = async (as: string) => {
+    await page.getByRole('button', { name: '保存或导出表格' }).click();
+    const [file] = await Promise.all([page.waitForEvent('download'), page.getByRole('button', { name: as }).click()]);
+    return { name: file.suggestedFilename(), bytes: await readFile(await file.path()) };
+  };
+  const picture = await save('保存为图片');
+  expect(picture.name).toMatch(/^四类药怎么分工-\d+\.png$/u);
+  expect((await sharp(picture.bytes).metadata()).width).toBe(1800);
+  await page.getByRole('dialog', { name: '保存成功' }).getByRole('button', { name: '知道了' }).click();
+  const pdf = await save('导出 PDF');
+  expect(pdf.name).toMatch(/^四类药怎么分工-\d+\.pdf$/u);
+  expect(pdf.bytes.subarray(0, 5).toString()).toBe('%PDF-');
+});

@@ -105,9 +105,9 @@ export function AssistantStructuredTable({
       <View style={styles.bar}>
         <Icon name="grid-outline" size={iconSize.sm} color={colors.brandDark} />
         <Text style={styles.name}>表格</Text>
-        <RoundButton icon="copy-outline" label="复制表格" onPress={() => void copy()} />
-        <RoundButton icon="download-outline" label="保存或导出表格" busy={busy} onPress={save} />
-        <RoundButton icon="expand-outline" label="全屏查看表格" onPress={() => setOpen(true)} />
+        <RoundButton icon="copy-outline" color={colors.muted} label="复制表格" onPress={() => void copy()} />
+        <RoundButton icon="download-outline" color={colors.muted} label="保存或导出表格" busy={busy} onPress={save} />
+        <RoundButton icon="expand-outline" color={colors.muted} label="全屏查看表格" onPress={() => setOpen(true)} />
       </View>
       <TableThumbnail title={title} header={table.header} rows={table.rows} onOpen={() => setOpen(true)} />
       <ModalLayer visible={open} onRequestClose={() => setOpen(false)} animation="slide" scrim={false} label={title}>

@@ -65,13 +65,21 @@ type FootprintImageViewerProps = {
 };
 
 /** Pictures over the whole screen, to leaf through and to look at closely. */
-export function FootprintImageViewer({ visible, onClose, context = 'footprint', ...album }: FootprintImageViewerProps) {
+export function FootprintImageViewer({
+  visible,
+  localUris,
+  initialIndex,
+  context = 'footprint',
+  onClose,
+}: FootprintImageViewerProps) {
   useAppTheme();
-  const open = visible && album.localUris.length > 0;
-  const { last, count } = useLast(open ? album : null);
+  const open = visible && localUris.length > 0;
+  const { last, count } = useLast(open ? initialIndex : null);
   return (
     <ModalLayer visible={open} onRequestClose={onClose} animation="fade" scrim={false} label="查看图片">
-      {last ? <Album key={count} {...last} context={context} onClose={onClose} /> : null}
+      {last === null ? null : (
+        <Album key={count} localUris={localUris} initialIndex={last} context={context} onClose={onClose} />
+      )}
     </ModalLayer>
   );
 }

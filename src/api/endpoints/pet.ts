@@ -9,9 +9,11 @@ import { call } from '../call';
 const change = <T = unknown>(path: string, token: string, body: object) =>
   call<T>('POST', path, token, body, { noFallback: true });
 
+export type PetRenaming = { petName: string; charged?: number; renameCostNext?: number };
+
 export const pet = {
   getPet: (token: string) => call<PetProfile>('GET', '/pet', token),
-  setPetName: (token: string, name: string) => change<{ charged?: number }>('/pet/name', token, { name }),
+  setPetName: (token: string, name: string) => change<PetRenaming>('/pet/name', token, { name }),
   /** Null goes back to the picture of the outfit. */
   setMipoAvatar: (token: string, avatarUrl: string | null) => change('/pet/avatar', token, { avatarUrl }),
   getCatalog: (token: string) => call<PetCatalog>('GET', '/pet/catalog', token),

@@ -49,14 +49,14 @@ export function MedicalSafetyPrompt({ status, onAnswer, onRetry }: MedicalSafety
   if (status === 'submitting' || status === 'submitted') {
     const busy = status === 'submitting';
     return (
-      <View accessibilityLiveRegion="polite" style={styles.line}>
+      <View accessibilityLiveRegion="polite" style={[styles.prompt, styles.line]}>
         {busy ? <ActivityIndicator size="small" color={colors.brand} /> : null}
         <Text style={styles.text}>{busy ? '正在匿名提交…' : '谢谢你的反馈'}</Text>
       </View>
     );
   }
   return (
-    <View accessibilityLiveRegion="polite" style={styles.line}>
+    <View accessibilityLiveRegion="polite" style={[styles.prompt, styles.line]}>
       <Text style={styles.text}>{status === 'failed' ? '这次没有提交成功' : '反馈通道尚未升级'}</Text>
       <Pressable
         accessibilityRole="button"
@@ -72,8 +72,8 @@ export function MedicalSafetyPrompt({ status, onAnswer, onRetry }: MedicalSafety
 }
 
 const styles = createThemedStyles((colors) => ({
-  prompt: { gap: 6, paddingLeft: spacing.sm },
-  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm, paddingLeft: spacing.sm },
+  prompt: { gap: 6, paddingHorizontal: spacing.sm },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
   text: { fontSize: font.small, lineHeight: 19, color: colors.muted },
   pill: {
     flexDirection: 'row',

@@ -133,7 +133,8 @@ export function DraftHead({ icon, color, tint, title, subtitle, state, words }: 
 }
 
 const styles = createThemedStyles((colors) => ({
-  place: { flexDirection: 'row', paddingLeft: 40, marginBottom: spacing.md },
+  // In line with the bubble above.
+  place: { flexDirection: 'row', paddingLeft: 46, marginBottom: spacing.md },
   card: {
     flexShrink: 1,
     width: '100%',

@@ -78,6 +78,6 @@ export {
   shadow,
   spacing,
 } from './theme';
-export { accentWash, controlEdge, pageText } from './themeGrounds';
+export { accentWash, assistantGround, controlEdge, pageText } from './themeGrounds';
 export { useBackCloses } from './useBackCloses';
 export { type ToastApi, useToast } from './useToast';

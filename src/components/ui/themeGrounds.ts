@@ -17,6 +17,10 @@ export const accentWash = ({ brand }: AppThemeColors) => hexRgba(brand, WASH);
 /** The edge of what would not be found without it: a field to type into, a switch that is off. */
 export const controlEdge = ({ faint, surface, ink }: AppThemeColors) => ensureHexContrast(faint, surface, ink, 3.2);
 
+/** The pet's bubble: its own colour is that of the page in some skins, from which a bubble has to stand out. */
+export const assistantGround = ({ assistantSurface, surface }: AppThemeColors) =>
+  mixHex(assistantSurface, surface, 0.65);
+
 /** Roles that texts are drawn in and that are not dark enough for every ground as they are. */
 const LIGHTER_ROLES = [
   'inkSoft',

@@ -59,7 +59,7 @@ test('a proven address counts although the account cannot be read again, which t
 });
 
 test('two quick taps pay for one new name', async () => {
-  const rename = vi.spyOn(api, 'setPetName').mockResolvedValue({ charged: 20 });
+  const rename = vi.spyOn(api, 'setPetName').mockResolvedValue({ petName: '阿福', charged: 20 });
   renderScreen(SettingsScreen, { route: '设置', params: { section: 'companion' } });
   await press(/^给搭子取名/u);
   await fill('搭子名字', '糯米');
