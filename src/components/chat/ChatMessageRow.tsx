@@ -4,22 +4,13 @@ import { parseChatVisionContextMessage } from '@/chat/chatVisionDraft';
 import type { MipoChatAvatar } from '@/chat/mipoChatAvatar';
 import { parseScreenshotAssistantDisplayMessage } from '@/chat/screenshotMessage';
 import { AssistantMessageText } from '@/components/AssistantMessageText';
-import {
-  assistantGround,
-  createThemedStyles,
-  font,
-  Icon,
-  iconSize,
-  radius,
-  shadow,
-  spacing,
-  useAppTheme,
-} from '@/components/ui';
+import { createThemedStyles, font, Icon, iconSize, radius, spacing, useAppTheme } from '@/components/ui';
 import type { ChatMessage } from '@/contracts/chat';
 import type { AppImageSource } from '@/native/AppImage';
 import { ChatMessageImages } from './ChatMessageImages';
 import { type MedicalFeedbackStatus, MedicalSafetyPrompt } from './MedicalSafetyPrompt';
 import { MipoAvatar, UserAvatar } from './MipoAvatar';
+import { PetBubble } from './PetBubble';
 
 export type ChatMessageRowProps = {
   msg: ChatMessage;
@@ -129,7 +120,7 @@ function UserBubble({ msg, screenshotExpanded, onToggleScreenshotSource, onLongP
     <Pressable
       {...hold}
       accessibilityHint="长按可复制、重新编辑、再次发送或删除后续对话"
-      style={({ pressed }) => [styles.bubble, styles.myBubble, pressed && styles.held]}
+      style={({ pressed }) => [styles.bubble, pressed && styles.held]}
     >
       <Text style={styles.myText}>{content}</Text>
     </Pressable>
@@ -194,9 +185,9 @@ function AssistantRow({
         <MipoAvatar avatar={mipoAvatar} mood={mood} />
       </Pressable>
       <View style={styles.reply}>
-        <View style={[styles.bubble, styles.petBubble]}>
+        <PetBubble>
           <AssistantMessageText selectable content={textOf(msg)} userId={assistantUserId} style={styles.petText} />
-        </View>
+        </PetBubble>
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="更多消息操作"
@@ -231,19 +222,20 @@ const styles = createThemedStyles((colors) => ({
   },
   mine: { alignSelf: 'flex-end', justifyContent: 'flex-end' },
   avatar: { flexShrink: 0 },
-  // Room for a line, also where there is none.
-  bubble: { minWidth: 42, minHeight: 41, paddingHorizontal: 14, paddingVertical: 9, borderRadius: radius.lg },
+
   held: { opacity: 0.8 },
-  myBubble: { flexShrink: 1, maxWidth: '82%', backgroundColor: colors.brand },
+  bubble: {
+    flexShrink: 1,
+    minWidth: 42,
+    minHeight: 41,
+    maxWidth: '82%',
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+    borderRadius: radius.lg,
+    backgroundColor: colors.brand,
+  },
   myText: { fontSize: font.h3, lineHeight: 23, color: colors.onBrand },
   reply: { flexShrink: 1, maxWidth: '82%', alignItems: 'flex-start' },
-  petBubble: {
-    maxWidth: '100%',
-    borderWidth: 1,
-    borderColor: colors.assistantBorder,
-    backgroundColor: assistantGround(colors),
-    ...shadow.soft,
-  },
   petText: { fontSize: font.h3, lineHeight: 24, color: colors.ink },
   more: {
     flexDirection: 'row',
