@@ -97,6 +97,17 @@ describe('a session that was left', () => {
     expect(await store.get('saved')).toBeNull();
   });
 
+  it('keeps up with practice that the user has saved, and makes no copy of other practice', async () => {
+    answer('daily');
+    await sessions().keep(host());
+    expect(await store.get('saved')).toBeNull();
+    const playing = s;
+    await sessions().save(host());
+    s = reducer(playing, { type: 'SET_LOCAL_SELECTION', questionId: first.id, selection: 1, submitted: true });
+    await sessions().keep(host());
+    expect(JSON.parse((await store.get('saved')) ?? '').submittedAnswers).toEqual({ q1: true, [first.id]: true });
+  });
+
   it.each<[string, object | string]>([
     ['no record', 'half a rec'],
     ['no question', { questions: [] }],

@@ -74,11 +74,14 @@ export function createSavedSessions(store: Pick<KeyValueStore, 'get' | 'set' | '
   }
 
   return {
-    /** For a session that goes on, but may end with the app at any moment. It takes no other session's place. */
+    /**
+     * For a session that goes on, but may end with the app at any moment. It takes no other session's place. Practice has
+     * a copy only once the user has saved it; without this, answers given since would be asked for again.
+     */
     async keep(host: SessionHost) {
       await inLane(host.saveKey, async () => {
         const text = await store.get(host.saveKey);
-        if (text === null || isCopyOf(host.s, text)) await write(host);
+        if (text === null ? host.s.mode === 'exam' : isCopyOf(host.s, text)) await write(host);
       }).catch(() => undefined);
     },
 

@@ -111,7 +111,7 @@ function DisclosureChip({ question, onPress }: { question: ExamQuestion; onPress
 
 const styles = createThemedStyles((colors) => ({
   stem: { gap: spacing.sm },
-  question: { fontSize: font.h2, lineHeight: 29, fontWeight: font.w_medium, color: colors.ink },
+  question: { fontSize: font.h2, lineHeight: 30, fontWeight: font.w_regular, color: colors.ink },
   hint: { fontSize: font.small, lineHeight: 20, color: colors.muted },
   group: { gap: spacing.xs, padding: spacing.md, borderRadius: radius.md, backgroundColor: colors.glass },
   groupHead: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: spacing.sm },

@@ -65,7 +65,7 @@ export function useExamSessionHost({
   const activeLearningTaskRef = useLearningTask(s.screen);
 
   const saving = () => ({ s: current(), dispatch, saveKey: examSaveKey(accountId), showNotice: dialog.showNotice });
-  useKeptExam(s, isLockedSession && s.mode === 'exam', () => savedSessions.keep(saving()));
+  useKeptSession(s, isLockedSession, () => savedSessions.keep(saving()));
 
   const showResult = useStableCallback(async () => {
     const ended = saving();
@@ -202,10 +202,10 @@ function useLearningTask(screen: Session['s']['screen']) {
 const KEEP_AFTER_MS = 1000;
 
 /**
- * An exam outlives its app. A copy is kept with each step, and once more when the app leaves the front: a phone may end it
+ * A session outlives its app. A copy is kept with each step, and once more when the app leaves the front: a phone may end it
  * there at any time, while a browser that closes gives no time to write.
  */
-function useKeptExam(s: Session['s'], runs: boolean, keep: () => Promise<void>) {
+function useKeptSession(s: Session['s'], runs: boolean, keep: () => Promise<void>) {
   const keepNow = useStableCallback(keep);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each change is kept, the clock's too
   useEffect(() => {
