@@ -16,6 +16,10 @@ export function normalizeScreenshotAssistantQuestion(value: unknown): string {
   return takeUnits(text.replace(/\s+/gu, ' ').trim(), SCREENSHOT_ASSISTANT_MAX_QUESTION_CHARS);
 }
 
+/** Also true for one that has lost its text on the way. */
+export const isScreenshotAssistantMessage = (text: string) =>
+  text.startsWith(PREAMBLE.slice(0, PREAMBLE.indexOf('。') + 1));
+
 /** Null for any other message. The question is null when none was asked. */
 export function parseScreenshotAssistantDisplayMessage(
   value: unknown,
