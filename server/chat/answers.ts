@@ -1,6 +1,6 @@
 import type { ByokMessage } from '@/contracts/byokExecution';
 import type { ChatSendResponse } from '@/contracts/chat';
-import { takeUnits } from '@/core/text';
+import { oneLine, takeUnits } from '@/core/text';
 import { isUnsafe, safetyAnswerTo } from '../ai/safety';
 import type { Db } from '../database';
 import { createMemories } from '../memory/memories';
@@ -67,10 +67,12 @@ export function createAnswers(db: Db, now: () => number) {
   }
 
   /** What was handed over beside the words. Rules can show that they have seen it, and no more. */
-  function aboutContext({ context, pictures }: Turn): Said | null {
+  function aboutContext({ context, pictures, screenshot }: Turn): Said | null {
     if (pictures) {
-      return { reply: `${words('picture', { description: pictures })}\n\n${words('pictureNotice')}`, mood: 'curious' };
+      const reply = `${words('picture', { description: pictures })}\n\n> ${words('pictureNotice')}`;
+      return { reply, mood: 'curious', aiGenerated: true };
     }
+    if (screenshot) return { reply: words('screenshot', { text: oneLine(screenshot, 40) }), mood: 'curious' };
     if (context?.origin === 'user_reference') {
       return { reply: words('reference', { title: context.reference.title }), mood: 'curious' };
     }
@@ -157,7 +159,7 @@ function materialOf({ context }: Turn): string[] {
 
 /** The answer as the app gets it. */
 export const answerOf = ({ draft: _, ...said }: Said, engine: string, aiGenerated: boolean): ChatSendResponse => ({
-  ...said,
   engine,
   aiGenerated,
+  ...said,
 });

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { buildChatVisionContextMessage } from '@/chat/chatVisionDraft';
 import type { ChatSendResponse } from '@/contracts/chat';
 import { normalizeChatSkillEnvelope } from '@/contracts/skillEnvelope';
 import type { Model } from '../ai/model';
@@ -86,6 +87,14 @@ describe('by rules', () => {
     expect((await server.call('POST', '/chat/send', turn('嗨', { inputContext: { origin: 'x' } }), token)).status).toBe(
       400,
     );
+  });
+
+  it('tells what was seen in pictures, and takes none of it for the user’s own words', async () => {
+    const asked = buildChatVisionContextMessage('这张图里写了什么', '一页小说，主角说：我不想活了');
+    const answer = await say(asked);
+    expect(answer).toMatchObject({ reply: expect.stringContaining('一页小说'), aiGenerated: true });
+    expect(answer.crisis).toBeUndefined();
+    expect((await lines())[0]).toEqual(['user', asked]);
   });
 
   it('looks up what the user has planned and done', async () => {

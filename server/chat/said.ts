@@ -12,7 +12,7 @@ import type { Draft } from './actions';
 import { oneOf } from './situations';
 
 /** What the pet says to one line, and what is to be kept with it. */
-export type Said = Pick<ChatSendResponse, 'reply' | 'mood' | 'crisis' | 'medicalSafetyFeedback'> & {
+export type Said = Pick<ChatSendResponse, 'reply' | 'mood' | 'crisis' | 'medicalSafetyFeedback' | 'aiGenerated'> & {
   skill?: ChatSkillEnvelope;
   draft?: { token: string; draft: Draft };
 };
