@@ -11,25 +11,35 @@ const LONGEST_TITLE = 100;
 
 // ── What is asked for ────────────────────────────────────────────────────────────────────────────────────────────────
 
-const PLEASE = '(?:珀珀|请|麻烦|帮我|给我|你|记得|到时候?|一定|要|再|[,，、：:\\s])*';
-const REMEMBER = new RegExp(`^${PLEASE}(?:记住|记着)[:：,，\\s]*(?<fact>.{4,})$`, 's');
-const REMIND =
-  /提醒(?:一下|下)?我?(?:一下|下)?|(?<!不)叫(?:一下)?我(?=起|去|吃|喝|[\0，,。]|$)|叫醒我|[设定订]一?个?闹钟/;
+const REMEMBER = /^(?:珀珀|请|麻烦|帮我|你|一定|要|[,，\s])*(?:记住|记着)[:：,，\s]*(?<fact>.{4,})$/s;
+const REMIND = /提醒(?:一下|下)?我?(?:一下|下)?|叫(?:一下)?我(?=起|去|吃|喝|[,，。]|$)|叫醒我|[设定订]?一?个?的?闹钟/;
 const PLAN =
-  /(?:[加添放写记列](?:到|进|入|个|一个|一条|条)*|新建|新增|创建)(?:我的)?(?:计划|待办|清单)(?:里|中|列表)?|(?:计划|待办)[:：]|^(?:珀珀|请|帮我|[,，\s])*记一下|[,，]\s*(?:帮我)?记一下[。.！!]*$/;
-const SCHEDULE = /[加添放写排记](?:到|进|入|个|一个)*(?:我的|珀珀)?(?:日程|课表|排班)(?:表|本)?(?:里|中)?/;
-/** Questions about reminders, and things that are not to be done. */
-const NOT_ASKED =
-  /怎么|如何|怎样|为什么|(?:会|能|可以|有没有|是不是).{0,8}[吗?？]$|(?:别|不要|不用|不必|取消|关掉).{0,3}(?:提醒|叫我|闹钟)/;
+  /(?:[加添放写记列]+(?:到|进|入|个|一个|一条|条)*|新建|新增|创建)(?:我的)?(?:计划|待办|清单)(?:里|中|列表)?|(?:计划|待办)[:：]|^(?:珀珀|请|帮我|[,，\s])*记一下|[,，]\s*(?:帮我)?记一下[。.！!]*$/;
+const SCHEDULE = /[加添放写排记]+(?:到|进|入|个|一个)*(?:我的|珀珀)?(?:日程|课表|排班)(?:表|本)?(?:里|中)?/;
+/** Asks for a reminder only when it names a time. */
+const MIND = /^(?:珀珀|[,，\s])*(?:记得|(?:别|不要)忘[了记]?|帮我安排|安排)(?!我)/;
+
+/** Questions about reminders, things that are not to be done, and what somebody else has said. */
+const NOT_ASKED = new RegExp(
+  [
+    '怎么|如何|怎样|为什么|谢谢.{0,4}提醒',
+    '(?:别|不要|不用|不必|取消|关掉)(?!忘).{0,3}(?:提醒|叫我|闹钟)',
+    '(?:老师|医生|护士|主任|爸|妈|同学|室友|朋友|师兄|师姐|学长|学姐|领导|组长|班长|他|她|们|谁)(?:刚|又|今天|总|老|一直)?(?:提醒|叫)了?我',
+  ].join('|'),
+);
+const IS_QUESTION = /(?:会|能|可以|有没有|是不是).{0,12}[吗?？]+$/;
+
+const BEFORE =
+  /^(?:珀珀|请|麻烦|我(?:需要|想|希望)|你|帮我|给我|替我|让|记得|(?:别|不要)忘[了记]?|能不能|可不可以|可以|能|把|在(?=\s)|[,，。、：:“”"\s])+/;
+const AFTER = /(?:[,，]\s*(?:帮我|给我|请|好吗|可以吗|谢谢)|吗|[，,。.!！?？~～、“”"\s])+$/;
 
 /** What is left of the sentence when the request and its time are taken out. */
 function titleIn(sentence: string, request: RegExp): string {
   const left = sentence
     .replace(request, ' ')
-    .replace(/^(?:珀珀|请|麻烦|帮我|给我|替我|你|记得|把|[,，。、：:\s])+/, '')
-    .replace(/^(?:我?[要有得]|有?[个场节次])(?=.{2})/, '')
-    .replace(/^[个场节次](?=.{2})/, '')
-    .replace(/[，,。.!！~～、\s]+$/, '');
+    .replace(BEFORE, '')
+    .replace(AFTER, '')
+    .replace(/^(?:我?[要有得])?[个场节次]?(?=.{2})/, '');
   return oneLine(left, LONGEST_TITLE);
 }
 
@@ -143,17 +153,22 @@ function reminded(title: string, time: SaidTime, now: number): Said {
   });
 }
 
+/** "明天六点叫我" says enough. */
+const nameless = (sentence: string) => (/闹钟/.test(sentence) ? '闹钟' : /叫醒?我/.test(sentence) ? '起床' : '');
+
 /** Null when the sentence asks for nothing that can be written down. */
 export function draftFrom(sentence: string, now: number): Said | null {
   if (sentence.length > 300 || NOT_ASKED.test(sentence)) return null;
   const fact = REMEMBER.exec(sentence)?.groups?.fact;
   if (fact && !/[?？吗]$/.test(fact) && !isSecret(fact)) return remember(fact);
 
-  const request = [SCHEDULE, REMIND, PLAN].find((asked) => asked.test(sentence));
-  if (!request) return null;
   const time = readTime(sentence, now);
-  const title = titleIn(time?.rest ?? sentence, request) || (/叫醒?我/.test(sentence) ? '起床' : '');
-  if (!title) return { reply: words('withoutTitle'), mood: 'curious' };
+  const request = [SCHEDULE, REMIND, PLAN, ...(time ? [MIND] : [])].find((asked) => asked.test(sentence));
+  if (!request) return null;
+  if (/每(?:周|星期)[一二三四五六日天、和]{2,}|工作日/.test(sentence))
+    return { reply: words('manyDays'), mood: 'curious' };
+  const title = titleIn(time?.rest ?? sentence, request) || nameless(sentence);
+  if (!title || (!time && IS_QUESTION.test(sentence))) return { reply: words('withoutTitle'), mood: 'curious' };
   if (!time) return planned(title);
   if (time.at <= now && time.repeat === 'none') {
     return { reply: words('over', { time: saidMoment(time.at, now) }), mood: 'curious' };

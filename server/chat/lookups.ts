@@ -19,11 +19,16 @@ const LONGEST_CARD_TITLE = 160;
 const OWN_RECORDS = { label: '你的记录', provenance: 'account_data' } as const;
 
 const AGENDA =
-  /(有|上|排了?)(什么|哪些|几节|几个|啥)(课|安排|日程|班)|(安排|日程|课表|排班)(是什么|有哪些|有什么|怎么样)?[?？]?$|有(没有)?(课|安排|班)[吗?？]/;
+  /(有|上|排了?)(什么|哪些|几节|几个|啥)(课|安排|日程|班)|(日程|课表|排班)(是什么|有哪些|有什么|怎么样)?[?？]?$|(我的|[今明后]天|周.|周末)的?安排[?？]?$|有(没有)?(课|安排|班)[吗?？]/;
 const PLANS =
-  /(计划|待办|清单)(还)?(有哪些|有什么|剩|列表)|(有|还有|看看|剩)(什么|哪些|几个|我的)?(计划|待办)|(还有什么|哪些)没做完/;
+  /(计划|待办|清单)(还)?(有哪些|有什么|剩|列表)|(有|还有|剩)(什么|哪些|几个)(计划|待办)|看看(我的)?(计划|待办)|(还有什么|哪些)没做完/;
 const PROGRESS = /今天[^。]{0,4}(学|做|答|背)了(多少|什么|几)|(学习|今天的?)(进度|情况|记录|数据)|正确率(是|有)?多少/;
 const QUESTION = /^(?:珀珀|请|帮我|给我|再|继续|[,，\s])*(?:考考?我|(?:出|来|抽|生成)[^。]{0,20}题)/;
+
+const HELP =
+  /你(能|会|可以)(做|干|帮我)?(什么|啥|嘛|哪些|干嘛)|^(珀珀|你)?怎么用[?？]?$|(有什么|哪些)功能|使用(说明|方法)/;
+/** One of each kind, to be tapped. */
+const EXAMPLES = ['明天下午三点提醒我交作业', '今天有什么安排', '考考我肺结核', '给我讲讲心衰', '今天学了多少'];
 
 /** Pages by what people call them. The narrow names stand first. */
 const PAGES: [RegExp, ChatSkillNavigateRoute][] = [
@@ -56,7 +61,7 @@ const PAGES: [RegExp, ChatSkillNavigateRoute][] = [
 const OPEN =
   /^(珀珀|请|帮我|[,，\s])*(打开|去|进入|跳到|我要去|我想看看?|带我去)|在哪(里|儿)?(看|找)?[?？]?$|怎么(打开|进|找|看|用|设置)/;
 /** Only the page can do that. */
-const CHANGE_REMINDER = /(取消|关掉|关闭|删掉|不用|不要|别再?|停止|改)[^，。]{0,6}(提醒|闹钟)/;
+const CHANGE_REMINDER = /(取消|关掉|关闭|删掉|不用|不要|别再?|停止|改)(?!忘)[^，。]{0,6}(提醒|闹钟)/;
 const CLOCK = /^(珀珀|[,，\s])*(现在|今天)?(是)?(几点|星期几|周几|几月几[号日]|几号|什么日子)(了|啊|呀|钟)*[?？]?$/;
 
 type Card = KnowledgeCard & { subject: string; chapter: string };
@@ -90,6 +95,23 @@ function toPage(route: ChatSkillNavigateRoute, reply: string): Said {
     }),
   };
 }
+
+const help = (): Said => ({
+  reply: words('help'),
+  mood: 'happy',
+  skill: skill({
+    id: 'help',
+    label: '可以这样跟我说',
+    rule: 'help',
+    actions: EXAMPLES.map((message, index) => ({
+      id: `say-${index + 1}`,
+      label: message,
+      kind: 'send_message',
+      message,
+    })),
+    source: { label: '珀珀会的事', provenance: 'system_help' },
+  }),
+});
 
 /** What the books say, from the cards that were written for learning. */
 export function knowledge(sentence: string): Said | null {
@@ -236,6 +258,7 @@ export function createLookups(db: Db, now: () => number) {
 
   return function lookUp(userId: string, sentence: string): Said | null {
     if (sentence.length > 100) return null;
+    if (HELP.test(sentence)) return help();
     if (CLOCK.test(sentence)) return clock();
     if (CHANGE_REMINDER.test(sentence)) return toPage('任务', words('changeReminder'));
     if (QUESTION.test(sentence)) return practice(userId, sentence);

@@ -6,7 +6,7 @@ const nameOf = (text: string) => (urgentSituation(text) ?? situationOf(text))?.n
 
 it('knows the situation of every example, and of nothing that fits none', () => {
   const { chat } = readContent<{ chat: Record<string, { examples: string[] }> }>('companion-replies');
-  const fitsNothing = ['unknown', 'after_question'];
+  const fitsNothing = ['unknown', 'after_question', 'listening'];
   const judged = Object.entries(chat)
     .filter(([name]) => !name.startsWith('crisis'))
     .flatMap(([name, { examples }]) => examples.map((text) => [text, fitsNothing.includes(name) ? null : name]));
@@ -34,7 +34,7 @@ it.each([
 it('listens to what it does not know, and says so when it can’t answer', () => {
   expect(looseSituation('第七个', 'duty_shift', '').name).toBe('ward_day');
   expect(looseSituation('火锅', 'casual_chat', '今天吃了什么？').name).toBe('after_question');
-  expect(looseSituation('手机没电了', 'casual_chat', '好。').name).toBe('after_question');
+  expect(looseSituation('手机没电了', 'casual_chat', '好。').name).toBe('listening');
   expect(looseSituation('帮我订机票', 'casual_chat', '好吗？').name).toBe('unknown');
   expect(looseSituation('火锅', 'constructor', '好。').name).toBe('unknown');
 });

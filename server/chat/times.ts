@@ -38,10 +38,11 @@ const DATE = `(?:(?<year>\\d{4}|明)年)?(?<month>${N})月(?<monthDay>${N})[日�
 const DAY_WORDS: Record<string, number> = { 今: 0, 明: 1, 后: 2, 大后: 3 };
 
 const AFTER = '(?:之后|以后|过后|后)';
-const LATER = new RegExp(
-  `(?:再?过)?(?:(?<hours>\\d+(?:\\.\\d+)?|${N})个?(?<plusHalf>半)?(?:小时|钟头)|(?<halfHour>半)个?(?:小时|钟头))?` +
-    `(?:(?<minutes>\\d+|${N})分钟?|(?<quarter>[一三])刻钟)?${AFTER}`,
-);
+const DURATION =
+  `(?=[\\d半一二两三四五六七八九十])(?:(?<hours>\\d+(?:\\.\\d+)?|${N})个?(?<plusHalf>半)?(?:小时|钟头)|(?<halfHour>半)个?(?:小时|钟头))?` +
+  `(?:(?<minutes>\\d+|${N})分钟?|(?<quarter>[一三])刻钟)?`;
+/** "过半小时" and "半小时后". */
+const LATER = [new RegExp(`再?过${DURATION}${AFTER}?`), new RegExp(DURATION + AFTER)];
 const DAYS_LATER = new RegExp(`(?:再?过)?(?<count>\\d+|${N})(?:个)?(?<unit>天|日|周|星期|礼拜|个?月)${AFTER}`);
 const EVERY = /每(?:个)?(?:(?<daily>天|日|晚|早)|(?<weekly>周|星期|礼拜)|(?<monthly>月)|(?<yearly>年))/;
 const ON_DAY = new RegExp(
@@ -50,7 +51,7 @@ const ON_DAY = new RegExp(
 const EVERY_DAY_OF = new RegExp(`每个?(?:${ON_DAY.source})`);
 const AT_TIME = new RegExp(`(?<period>${PERIOD})?的?(?:${CLOCK})`);
 const UNTIL = new RegExp(`^(?:到|至|[-~—–])(?<period>${PERIOD})?(?:${CLOCK})`);
-const LOOSE_PERIOD = /凌晨|清晨|早晨|早上|上午|中午|午后|下午|傍晚|晚上|夜里|半夜|(?<=[今明每])[早晚]/;
+const LOOSE_PERIOD = /凌晨|清晨|早晨|早上|上午|中午|午后|下午|傍晚|晚上|夜里|半夜|(?<=[今明每\0])[早晚]/;
 
 /** The hour that is meant when only the time of day was said. */
 const USUAL_HOUR: [RegExp, number][] = [
@@ -164,13 +165,16 @@ function daysLater(groups: Groups, today: number): number | null {
   return dayNumber(date.getUTCFullYear(), month, Math.min(date.getUTCDate(), last));
 }
 
+/** Digits and colons only: the rest of the sentence keeps its own marks. */
+const inUsualWidth = (text: string) => text.replace(/[０-９：]/g, (sign) => sign.normalize('NFKC'));
+
 /** Null when the sentence names no time that can be understood. */
 export function readTime(sentence: string, now: number): SaidTime | null {
-  const words = taker(sentence.normalize('NFKC'));
-  const later = LATER.exec(sentence.normalize('NFKC'));
-  const minutes = minutesLater(later?.groups ?? null);
-  if (minutes > 0) {
-    words.take(LATER);
+  const words = taker(inUsualWidth(sentence));
+  for (const later of LATER) {
+    const minutes = minutesLater(later.exec(inUsualWidth(sentence))?.groups ?? null);
+    if (minutes === 0) continue;
+    words.take(later);
     return { at: now + minutes * MINUTE, exact: true, repeat: 'none', rest: words.rest() };
   }
 
