@@ -12,6 +12,7 @@ import {
   useAppTheme,
   useResponsiveLayout,
 } from '@/components/ui';
+import { usePracticeAnswerSync } from '@/components/usePracticeAnswerSync';
 import type { ExamQuestion } from '@/contracts/examQuestion';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 import { useAuth } from '@/session/authContext';
@@ -65,7 +66,7 @@ function Answering({ session, question }: ViewProps & { question: ExamQuestion }
             { maxWidth: contentMaxWidth, paddingHorizontal: gutter, paddingBottom },
           ]}
         >
-          {s.mode === 'exam' ? null : <PracticeAnswerSyncStatus />}
+          {s.mode === 'exam' ? null : <HeldUpAnswers />}
           <QuestionBody session={session} question={question} />
           {isSA ? <ShortAnswer session={session} question={question} /> : null}
           {fb && isPending ? (
@@ -89,6 +90,12 @@ function Answering({ session, question }: ViewProps & { question: ExamQuestion }
       {dialog.dialog}
     </View>
   );
+}
+
+/** Each answer waits for a moment. To say so every time would make the question jump under the eyes. */
+function HeldUpAnswers() {
+  const { pending, error } = usePracticeAnswerSync();
+  return error || pending > 2 ? <PracticeAnswerSyncStatus /> : null;
 }
 
 const styles = createThemedStyles((colors) => ({

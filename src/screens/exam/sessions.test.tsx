@@ -1,8 +1,12 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { allowAi } from '@/ai/testAiAccess';
 import { useAppDialog } from '@/components/ui';
 import type { ExamCatalog } from '@/contracts/examCatalog';
 import type { ExamQuestion } from '@/contracts/examQuestion';
+import type { PracticeAnswerSyncInput } from '@/contracts/practiceAnswer';
+import type { ActiveLearningTask } from '@/exam/activeLearningTask';
 import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { type ExamSessionAction, type ExamSessionState, init, reducer } from '@/exam/session';
 import { putExamSessionHandoff } from '@/exam/sessionHandoff';
@@ -65,19 +69,28 @@ function open(mode: 'exam' | 'memorize', questions: ExamQuestion[]) {
   renderScreen(Screen, { route: mode === 'exam' ? '模拟考场' : '考点背诵', params: { requestId: 7 } });
 }
 
+type DailyProps = { questions: ExamQuestion[]; task?: ActiveLearningTask; retest?: () => ExamQuestion[] | null };
+
 /** Daily practice as the learning tab hosts it. */
-function Daily({ questions }: { questions: ExamQuestion[] }) {
+function Daily({ questions, task, retest }: DailyProps) {
   const dialog = useAppDialog();
   const start: ExamSessionAction[] = [
     { type: 'SET_CATALOG', catalog },
     { type: 'RESTORE_CONFIG', mode: 'daily', ...scope },
     { type: 'START_QUIZ', questions, disclaimer: '' },
   ];
-  const { session } = useExamSessionHost({
+  const { session, dispatch, activeLearningTaskRef } = useExamSessionHost({
     first: () => start.reduce<ExamSessionState>(reducer, init),
     dialog,
     loadWrong: () => undefined,
+    async startQuiz() {
+      const next = retest?.();
+      if (next) dispatch({ type: 'START_QUIZ', questions: next, disclaimer: '' });
+      return Boolean(next);
+    },
   });
+  const [given] = useState(task);
+  if (given && !activeLearningTaskRef.current) activeLearningTaskRef.current = given;
   return (
     <>
       {session ? <ExamSessionView session={session} /> : null}
@@ -127,6 +140,55 @@ it('lets an answer be given again that could not be kept', async () => {
   press(/^跳过把握度/u);
   await shows('✓ 正确！');
   expect(practiceAnswerSync.getSnapshot().pending).toBe(1);
+});
+
+it('goes from a learning task to its retest, and stays with the result while that cannot start', async () => {
+  const task = {
+    target: 1,
+    durationMinutes: 15,
+    recommendationId: 'r1',
+    retestQuestionTarget: 3,
+    phase: 'learning',
+  } as const;
+  let next: ExamQuestion[] | null = null;
+  renderScreen(() => <Daily questions={[question('q1')]} task={task} retest={() => next} />);
+  expect(screen.getByText(/15分钟学习任务/u)).toBeTruthy();
+  const answer = async (onward: string) => {
+    choose(0);
+    press(/^跳过把握度/u);
+    fireEvent.click(await screen.findByRole('button', { name: onward }));
+  };
+  await answer('完成本次任务');
+  press('复测 3 题并更新安排');
+  await waitFor(() => expect(screen.getByText('学习完成，下一步做一次复测')).toBeTruthy());
+  next = [question('q2')];
+  press('复测 3 题并更新安排');
+  await shows('q2？');
+  answers['POST /exam/answer/sync'] = () => ({ petMessage: '' });
+  await answer('完成本次任务');
+  await shows(/^复测(?:结果已交给学习教练|完成，等待同步到学习教练)$/u);
+  await act(() => practiceAnswerSync.flush());
+  await waitFor(() => expect(practiceAnswerSync.getSnapshot().pending).toBe(0));
+  const phases = askedFor('/exam/answer/sync').map(({ body }) => (body as PracticeAnswerSyncInput).learningPhase);
+  expect(phases.slice(-2)).toEqual(['learning', 'retest']);
+});
+
+it('has a short answer graded, and keeps it while the server is silent', async () => {
+  await allowAi({ platform: true });
+  renderScreen(() => <Daily questions={[question('q1', { questionType: 'SA', options: [], answer: -1 })]} />);
+  press('提交作答');
+  await shows('先写点什么吧');
+  press('知道了');
+  fireEvent.change(screen.getByRole('textbox', { name: '我的作答' }), { target: { value: ' 吸氧，利尿 ' } });
+  press('提交作答');
+  await shows('判分没成功');
+  press('知道了');
+  answers['POST /exam/sa/answer'] = () => ({ scorePercent: 59.4, feedback: '还差一点' });
+  press('提交作答');
+  await shows('AI 判分：59%');
+  expect(askedFor('/exam/sa/answer').at(-1)?.body).toEqual({ questionId: 'q1', answerText: '吸氧，利尿' });
+  press('✏️ 再答一次');
+  expect(screen.getByRole('textbox', { name: '我的作答' })).toHaveProperty('value', ' 吸氧，利尿 ');
 });
 
 it('takes one judgement for each question, however often it is tapped', async () => {
