@@ -35,6 +35,9 @@ const FOR_A_PERSON =
 const LESSON = 'medical_study';
 const MEDICAL = { own_health: 'healthNotice', medical_study: 'medicalNotice' } as const;
 
+/** The names of diseases and drugs are too many for rules; the cards know them. */
+const aboutOf = ({ words }: Turn) => situationOf(words) ?? (knowledge(words) ? situation(LESSON) : null);
+
 export function createAnswers(db: Db, now: () => number) {
   const pets = createPets(db, now);
   const memories = createMemories(db, now);
@@ -98,13 +101,12 @@ export function createAnswers(db: Db, now: () => number) {
 
     /** What rules answer while no model does. */
     byRules(userId: string, turn: Turn, past: readonly PastTurn[]): Said {
-      const about = situationOf(turn.words);
+      const about = aboutOf(turn);
       const handed = aboutContext(turn);
       if (handed) return { ...handed, medicalSafetyFeedback: about?.safety && { surface: 'chat', ...about.safety } };
-      // The names of diseases and drugs are too many for rules; the cards know them.
-      const card = !about || about.name === LESSON ? knowledge(turn.words) : null;
-      if (card) return { ...asWritten(userId, situation(LESSON), past), ...card };
-      return asWritten(userId, about ?? looseSituation(turn.words, turn.sceneHint, past.at(-1)?.reply ?? ''), past);
+      const written = about ?? looseSituation(turn.words, turn.sceneHint, past.at(-1)?.reply ?? '');
+      const card = written.name === LESSON ? knowledge(turn.words) : null;
+      return { ...asWritten(userId, written, past), ...card };
     },
 
     /** What a model is asked, the platform's or the user's own. */
@@ -127,7 +129,7 @@ export function createAnswers(db: Db, now: () => number) {
 
     /** The same care after the model as before it. */
     fromModel(userId: string, turn: Turn, past: readonly PastTurn[], output: string): Said & { byModel: boolean } {
-      const about = situationOf(turn.words);
+      const about = aboutOf(turn);
       if (isUnsafe(output)) return { ...asWritten(userId, situation('unknown'), past), byModel: false };
       if (FOR_A_PERSON.test(output)) {
         const written = situation(about?.name === 'own_health' ? 'own_health' : 'dose');

@@ -73,7 +73,11 @@ describe('by rules', () => {
       outcome: 'hard_block',
     });
     expect(dose.reply).not.toMatch(/\d/);
-    const lesson = await say('心衰用什么药');
+    const lesson = await say('什么是心衰');
+    expect(lesson).toMatchObject({
+      reply: expect.stringContaining('仅供学习参考'),
+      medicalSafetyFeedback: { reason: 'general_medical_learning', outcome: 'pass' },
+    });
     expect(normalizeChatSkillEnvelope(lesson.skill)?.cards[0]).toMatchObject({
       type: 'knowledge',
       title: '慢性心力衰竭',
@@ -224,7 +228,7 @@ describe('with a model', () => {
     expect(own).toMatchObject({ aiGenerated: false, medicalSafetyFeedback: { outcome: 'advisory' } });
     expect(own.reply).not.toContain('400');
     model.mockResolvedValue({ text: '首选 ACEI。', finishReason: 'stop' });
-    expect((await say('心衰首选什么药')).reply).toMatch(/^首选 ACEI。\n\n> .*仅供医学学习参考/);
+    expect((await say('讲讲心衰')).reply).toMatch(/^首选 ACEI。\n\n> .*仅供医学学习参考/);
   });
 });
 

@@ -120,7 +120,7 @@ export function knowledge(sentence: string): Said | null {
   const { id, title, contentSections, subject, sourceLabel, contentVersion } = best.item as Card;
   const body = (contentSections ?? []).map(({ heading, body }) => `【${heading}】${body}`).join('\n');
   return {
-    reply: words('knowledge', { title }),
+    reply: `${words('knowledge', { title })}\n\n> ${words('cardNotice')}`,
     mood: 'curious',
     skill: skill({
       id: 'knowledge_card',
@@ -131,7 +131,7 @@ export function knowledge(sentence: string): Said | null {
         { id: 'practise', label: '来一道相关的题', kind: 'send_message', message: `考考我${title}` },
         ...pageActions([{ label: '去学习页', route: '学习' }]),
       ],
-      source: { label: sourceLabel ?? '澄屿知识卡', provenance: 'reviewed_content', version: contentVersion },
+      source: { label: sourceLabel ?? '澄屿知识卡', provenance: 'official_static', version: contentVersion },
     }),
   };
 }
