@@ -14,6 +14,16 @@ export type Draft =
   | { type: 'create_reminder'; title: string; dueAt: number; repeat: TaskRepeat }
   | { type: 'create_plan'; title: string }
   | { type: 'create_schedule_event'; title: string; startAt: number; endAt: number; repeat: 'none' | 'weekly' }
+  | { type: 'cancel_schedule_occurrence'; eventId: string; originalStartAt: number }
+  | {
+      type: 'update_schedule_occurrence';
+      eventId: string;
+      originalStartAt: number;
+      startAt: number;
+      endAt: number;
+      location: string;
+      note: string;
+    }
   | { type: 'save_memory'; content: string };
 
 export const actionTables = `CREATE TABLE chat_actions (
@@ -88,11 +98,35 @@ export function createActions(db: Db, now: () => number) {
     return { kind: 'schedule_event_created', event: schedule.ownEvent(userId, id) satisfies ScheduleEvent };
   }
 
+  type Change = Draft & { type: 'cancel_schedule_occurrence' | 'update_schedule_occurrence' };
+  function changeOccurrence(userId: string, draft: Change) {
+    const { originalStartAt } = draft;
+    const { id } = schedule.ownEvent(userId, draft.eventId);
+    const exceptionId = schedule.keepException(
+      id,
+      draft.type === 'cancel_schedule_occurrence'
+        ? { originalStartAt, action: 'cancel' }
+        : {
+            originalStartAt,
+            action: 'override',
+            overrideStartAt: draft.startAt,
+            overrideEndAt: draft.endAt,
+            title: '',
+            location: draft.location,
+            note: draft.note,
+          },
+    );
+    return { kind: 'schedule_occurrence_changed', exceptionId };
+  }
+
   function carryOut(userId: string, draft: Draft): object {
     if (draft.type === 'save_memory') {
       return { kind: 'memory_saved', memory: memories.add(userId, draft.content) };
     }
     if (draft.type === 'create_schedule_event') return createEvent(userId, draft);
+    if (draft.type === 'cancel_schedule_occurrence' || draft.type === 'update_schedule_occurrence') {
+      return changeOccurrence(userId, draft);
+    }
     const plan = { description: draft.title };
     const id =
       draft.type === 'create_plan'

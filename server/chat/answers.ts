@@ -9,6 +9,7 @@ import { draftFrom } from './drafts';
 import type { PastTurn } from './history';
 import { createLookups, knowledge, pageActions } from './lookups';
 import { type Said, skill, words } from './said';
+import { createScheduleChanges } from './scheduleChanges';
 import { looseSituation, oneOf, type Situation, situation, situationOf, urgentSituation } from './situations';
 import type { Turn } from './turn';
 
@@ -42,6 +43,7 @@ export function createAnswers(db: Db, now: () => number) {
   const pets = createPets(db, now);
   const memories = createMemories(db, now);
   const lookUp = createLookups(db, now);
+  const changeFrom = createScheduleChanges(db, now);
 
   /** The written reply to a situation, with the pages that help. */
   function asWritten(
@@ -93,7 +95,9 @@ export function createAnswers(db: Db, now: () => number) {
       const urgent = urgentSituation(turn.words);
       if (urgent) return asWritten(userId, urgent, past);
       const isPlain = !turn.context && !turn.pictures && !turn.screenshot;
-      const done = isPlain ? (draftFrom(turn.words, now()) ?? lookUp(userId, turn.words)) : null;
+      const done = isPlain
+        ? (changeFrom(userId, turn.words) ?? draftFrom(turn.words, now()) ?? lookUp(userId, turn.words))
+        : null;
       if (done) return done;
       const about = situationOf(turn.words);
       return about && NEVER_BY_MODEL.includes(about.name) ? asWritten(userId, about, past) : null;

@@ -148,6 +148,20 @@ describe('a draft', () => {
     expect(await call('GET', '/memory')).toMatchObject([{ content: '我复习时喜欢先看框架' }]);
   });
 
+  it('changes one time of what is in the schedule', async () => {
+    await settle('confirm', await draft('把每周四下午两点到四点的组会加到日程'));
+    const coming = async () => {
+      const { occurrences } = await call('GET', `/schedule/occurrences?from=${now}&to=${now + 9 * 24 * 60 * 60_000}`);
+      return occurrences.map(({ startAt }: { startAt: number }) => new Date(startAt + 8 * 60 * 60_000).toISOString());
+    };
+    expect(await coming()).toEqual(['2026-12-24T14:00:00.000Z', '2026-12-31T14:00:00.000Z']);
+    const moved = await settle('confirm', await draft('明天的组会改到四点'));
+    expect(moved.body.actionType).toBe('update_schedule_occurrence');
+    expect(await coming()).toEqual(['2026-12-24T16:00:00.000Z', '2026-12-31T14:00:00.000Z']);
+    await settle('confirm', await draft('取消明天的组会'));
+    expect(await coming()).toEqual(['2026-12-31T14:00:00.000Z']);
+  });
+
   it('is nobody else’s, and stays cancelled', async () => {
     const reminder = await draft('半小时后提醒我喝水');
     const { token: stranger } = await server.signUp();

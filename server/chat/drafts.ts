@@ -69,7 +69,8 @@ type Shown = {
   open: ChatSkillAction;
 };
 
-function offer(draft: Draft, text: string, { id, label, title, confirm, items, open }: Shown): Said {
+/** Shows a draft on a card, to be confirmed or cancelled there. */
+export function offer(draft: Draft, text: string, { id, label, title, confirm, items, open }: Shown): Said {
   const token = newToken();
   return {
     reply: text,
@@ -97,6 +98,8 @@ const goTo = (label: string, route: '任务' | '珀珀日程' | '记忆'): ChatS
   kind: 'navigate',
   route,
 });
+
+export const openSchedule = goTo('打开日程', '珀珀日程');
 
 // ── From the sentence to the draft ───────────────────────────────────────────────────────────────────────────────────
 
@@ -137,7 +140,7 @@ function scheduled(title: string, time: SaidTime, now: number): Said {
     title,
     confirm: '加入日程',
     items: timeItems({ ...time, endAt }, now),
-    open: goTo('打开日程', '珀珀日程'),
+    open: openSchedule,
   });
 }
 
