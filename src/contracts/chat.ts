@@ -24,6 +24,8 @@ export type ChatMessage = {
   /** The row's first id, which stays when the server gives it another. */
   medicalSafetyFeedbackKey?: string;
   isError?: true;
+  /** The reply as the server has it, where the phone found better words. */
+  serverText?: string;
 };
 
 export type CrisisHotline = { name: string; tel: string };

@@ -1,0 +1,68 @@
+import type { ChatMessage } from '@/contracts/chat';
+
+/** The rows that a new start shows until the server has answered. */
+export const CHAT_SNAPSHOT_VERSION = 1;
+export const CHAT_SNAPSHOT_ROWS = 50;
+export const CHAT_VISION_CONSENT_KEY = 'zp-chat-image-vision-composer-consent-v1';
+
+/** Kept per device: whether the notice of each way of answering was read. */
+export const DISCLAIMER_ACK_KEYS = {
+  curated: 'chat_curated_disclaimer_ack_v1',
+  model: 'chat_ai_disclaimer_ack_v1',
+} as const;
+
+export const MODEL_THINKING_LINES = ['正在思考…', '正在整理资料…', '正在组织语言…'];
+export const CURATED_THINKING_LINES = ['正在匹配合适的回应…', '正在看看文案库…', '正在接住这句话…'];
+
+const GREETING_ID = 'greeting';
+
+/** Stands in for an empty history. */
+export const greetingRow = (): ChatMessage => ({
+  id: GREETING_ID,
+  role: 'assistant',
+  content: '你好呀，找我聊聊吧。',
+  createdAt: Date.now(),
+});
+export const isGreeting = ({ id }: Pick<ChatMessage, 'id'>) => id === GREETING_ID;
+
+/** Rows that the phone added for a turn; the server gives them an id of its own. */
+export const isLocalRow = ({ id }: Pick<ChatMessage, 'id'>) => /^\d+-(?:user|assistant)$/.test(id);
+
+const keyOf = ({ role, content, serverText = content }: ChatMessage) => `${role}\u0000${serverText}`;
+
+/**
+ * The server's history with what only the phone knows of its rows: pictures, cards, the key of a rating. Rows find each
+ * other by id, and those of a turn under way by their text, in order.
+ */
+export function reconcileAuthoritativeChatHistory(
+  local: readonly ChatMessage[],
+  server: readonly ChatMessage[],
+): ChatMessage[] {
+  const byId = new Map(local.map((row) => [row.id, row]));
+  const waiting = new Map<string, ChatMessage[]>();
+  for (const row of local.filter(isLocalRow)) {
+    const key = keyOf(row);
+    waiting.set(key, [...(waiting.get(key) ?? []), row]);
+  }
+  const rows = new Map<string, ChatMessage>();
+  for (const row of server) {
+    if (rows.has(row.id)) continue;
+    const known = byId.get(row.id) ?? waiting.get(keyOf(row))?.shift();
+    const content = known?.serverText === row.content ? known.content : row.content;
+    rows.set(row.id, { ...known, ...row, content });
+  }
+  return [...rows.values()];
+}
+
+function isSameRow(a: ChatMessage, b: ChatMessage): boolean {
+  if (a === b) return true;
+  const fields = Object.keys(a) as (keyof ChatMessage)[];
+  return (
+    fields.length === Object.keys(b).length &&
+    fields.every((field) => Object.hasOwn(b, field) && Object.is(a[field], b[field]))
+  );
+}
+
+/** Whether a history brings nothing new, so that the list can stay as it is. */
+export const isSameProjectedChatHistory = (a: readonly ChatMessage[], b: readonly ChatMessage[]): boolean =>
+  a === b || (a.length === b.length && a.every((row, index) => isSameRow(row, b[index])));
