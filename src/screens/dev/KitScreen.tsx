@@ -21,6 +21,7 @@ import { SKIN_VISUAL_THEMES } from '@/components/ui/skins';
 import { AuthContext, type AuthContextValue } from '@/session/authContext';
 import { KitChat } from './KitChat';
 import { KitControls } from './KitControls';
+import { KitConversation } from './KitConversation';
 import { KitForms } from './KitForms';
 import { KitFoundations } from './KitFoundations';
 import { KitLayers } from './KitLayers';
@@ -37,13 +38,15 @@ import { KitWall } from './KitWall';
 /** The theme belongs to an account, so the page has one, which no server knows. */
 const reader = { accountId: 'kit', user: { id: 'kit' } } as unknown as AuthContextValue;
 
-type Pages = { kit: undefined; chat: undefined; list: undefined };
+type Pages = { kit: undefined; chat: undefined; conversation: undefined; list: undefined };
 const Stack = createNativeStackNavigator<Pages>();
 const navigation = createNavigationContainerRef<Pages>();
 const SKINS = Object.keys(SKIN_VISUAL_THEMES).map((key) => ({ key, label: key }));
 
-/** What the address asks for: a skin, "chat", "list" or "wall". */
-const asked = new URLSearchParams(globalThis.location?.search).get('kit') ?? '';
+/** What the address asks for: a skin, "chat", "conversation", "list" or "wall". */
+const address = new URLSearchParams(globalThis.location?.search);
+const asked = address.get('kit') ?? '';
+const PAGES: readonly string[] = ['chat', 'conversation', 'list'];
 
 /**
  * The kit as a living page, in development only: every piece in every state, drawn with the pieces themselves. Open
@@ -58,11 +61,12 @@ export function KitScreen() {
           <AppAlertHost />
           <NavigationContainer ref={navigation} documentTitle={{ enabled: false }}>
             <Stack.Navigator
-              initialRouteName={asked === 'chat' || asked === 'list' ? asked : 'kit'}
+              initialRouteName={PAGES.includes(asked) ? (asked as keyof Pages) : 'kit'}
               screenOptions={{ headerShown: false, animation: 'none' }}
             >
               <Stack.Screen name="kit" component={KitPage} />
               <Stack.Screen name="chat" component={KitChat} />
+              <Stack.Screen name="conversation" component={KitConversation} />
               <Stack.Screen name="list" component={KitList} />
             </Stack.Navigator>
           </NavigationContainer>
