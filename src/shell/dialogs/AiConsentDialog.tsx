@@ -1,9 +1,9 @@
+import { DialogText, ShellDialog } from '@/components/dialogs/ShellDialog';
 import { Button, useAppDialog } from '@/components/ui';
 import { useBusyAction } from '@/core/react';
 import { navigationRef } from '@/navigation/navigationRef';
 import { openDestination } from '@/navigation/pendingNavigation';
 import { useAuth } from '@/session/authContext';
-import { DialogText, ShellDialog } from './ShellDialog';
 
 /** Asks for the consent without which the server answers no AI request. The request itself is not repeated. */
 export function AiConsentDialog({ visible, onClose }: { visible: boolean; onClose(): void }) {

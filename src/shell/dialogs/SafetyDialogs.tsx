@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { setByokFeatureInterceptors } from '@/ai/byokFeatureHttp';
 import { setAiConsentHandler, setCrisisHandler } from '@/api/errors';
+import { type Crisis, CrisisDialog } from '@/components/dialogs/CrisisDialog';
 import type { CrisisHotline } from '@/contracts/chat';
 import { AiConsentDialog } from './AiConsentDialog';
-import { type Crisis, CrisisDialog } from './CrisisDialog';
 
 export type SafetyState = {
   crisis: Crisis | null;

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { BroadcastImageCard } from '@/components/BroadcastImageCard';
+import { DialogText, ShellDialog } from '@/components/dialogs/ShellDialog';
 import { Button, spacing } from '@/components/ui';
 import type { Task } from '@/contracts/task';
 import { releasePopupDescription } from '@/tasks/releaseNotices';
 import { isApkDownloadLink } from '@/tasks/task';
-import { DialogText, ShellDialog } from '../dialogs/ShellDialog';
 import type { CurrentNotice } from './noticeCentre';
 
 type NoticePopupProps = {

@@ -1,6 +1,6 @@
 import { useChatMode } from '@/ai/appConfig';
+import { DialogText, ShellDialog } from '@/components/dialogs/ShellDialog';
 import { Button } from '@/components/ui';
-import { DialogText, ShellDialog } from '../dialogs/ShellDialog';
 
 export type UsageReminder = { kind: 'duration'; hours: number } | { kind: 'dependency' };
 
