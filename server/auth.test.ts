@@ -310,6 +310,7 @@ test('every table belongs to an account and goes with it, or holds nothing of an
   const common = [
     'ai_spent_plans',
     'deleted_sessions',
+    'feature_opens',
     'knowledge_card_texts',
     'medical_safety_feedback',
     'migrations',

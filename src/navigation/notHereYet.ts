@@ -37,7 +37,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '病历模拟文书',
   '病历模拟病例',
   '知识树',
-  '聊天',
   '记忆',
   '记忆卡',
   '记账',

@@ -16,6 +16,7 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import type { ChatMessage } from '@/contracts/chat';
+import { isBuilt } from '@/navigation/notHereYet';
 
 /** The message whose menu is open, and what the user had said before it. */
 export type MessageMenuState = { message: ChatMessage; contextUserText: string };
@@ -66,11 +67,11 @@ type Section = { title: string; tiles: Tile[] };
 
 const STUDY_SCENES = ['medical_learning', 'exam_study'];
 
-const CREATIONS: readonly (readonly [MessageCreateKind, IconName, label: string, spoken: string])[] = [
-  ['flowchart', 'git-branch-outline', '流程图', '创建流程图'],
-  ['diagram', 'shapes-outline', '通用图示', '创建通用图示'],
-  ['document', 'document-text-outline', '文档', '创建文档'],
-  ['disease-mindmap', 'git-network-outline', '疾病导图', '创建疾病思维导图'],
+const CREATIONS: readonly (readonly [MessageCreateKind, IconName, label: string, spoken: string, page?: string])[] = [
+  ['flowchart', 'git-branch-outline', '流程图', '创建流程图', '图示工坊'],
+  ['diagram', 'shapes-outline', '通用图示', '创建通用图示', '图示工坊'],
+  ['document', 'document-text-outline', '文档', '创建文档', '文档工坊'],
+  ['disease-mindmap', 'git-network-outline', '疾病导图', '创建疾病思维导图', '疾病思维导图'],
   ['quiz', 'help-circle-outline', '生成题目', '根据这段对话生成题目'],
 ];
 
@@ -118,7 +119,7 @@ function sectionsOf({ message, contextUserText }: MessageMenuState, now: ChatNow
     }),
   ];
 
-  const creations = CREATIONS.map(([kind, icon, label, spoken]) => ({
+  const creations = CREATIONS.filter(([, , , , page]) => !page || isBuilt(page)).map(([kind, icon, label, spoken]) => ({
     icon,
     label,
     spoken,
