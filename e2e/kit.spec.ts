@@ -57,6 +57,15 @@ test('a long conversation opens at its end, follows what is new and leaves the r
   await page.waitForTimeout(500);
   // A list may land between two pixels.
   expect(Math.abs(Number(await top()) - Number(before))).toBeLessThan(2);
+
+  await page.getByRole('button', { name: '长回答' }).click();
+  const reply = page.getByText(/^珀珀的长回答/u);
+  // Its beginning stands below the header.
+  await expect.poll(async () => Math.round((await reply.boundingBox())?.y ?? 0)).toBeGreaterThan(60);
+  await expect.poll(async () => Math.round((await reply.boundingBox())?.y ?? 0)).toBeLessThan(160);
+  await page.getByRole('button', { name: '到最新' }).click();
+  await page.getByRole('button', { name: '来一条' }).click();
+  await expect(row(5003)).toBeInViewport();
 });
 
 test('a table of a reply goes whole into the gallery and into a file', async ({ page }) => {

@@ -1,67 +1,21 @@
-import { useMemo, useRef, useState } from 'react';
-import { type LayoutChangeEvent, View } from 'react-native';
+import { useMemo } from 'react';
+import { View } from 'react-native';
 import type { MipoChatAvatar } from '@/chat/mipoChatAvatar';
-import { createReplyScrollAnchor } from '@/chat/replyScrollAnchor';
 import { ChatMessageRow } from '@/components/chat/ChatMessageRow';
 import { SkillEnvelopeCard } from '@/components/chat/SkillEnvelopeCard';
 import { ThinkingRow, TimeLabel } from '@/components/chat/ThinkingRow';
 import { spacing } from '@/components/ui';
-import { EndList, type EndListRef } from '@/components/ui/EndList';
+import { EndList } from '@/components/ui/EndList';
 import type { ChatMessage } from '@/contracts/chat';
 import type { ChatPracticeQuestion, ChatSkillAction } from '@/contracts/skillEnvelope';
 import { type ChatListItem, chatListItems } from './chatListItems';
 import { CURATED_THINKING_LINES, MODEL_THINKING_LINES } from './chatScreenShared';
 import { type ChatRoom, feedbackKeyOf } from './useChatRoom';
-
-/**
- * Where the list stands: at its end for a new question, at the beginning of a reply that is taller than the window.
- * Whoever touches the list has the last word.
- */
-export function useChatScroll() {
-  const list = useRef<EndListRef<ChatListItem>>(null);
-  const heights = useRef({ content: 0, window: 0 });
-  const [anchoring, setAnchoring] = useState(false);
-  const [anchor] = useState(() =>
-    createReplyScrollAnchor({
-      scrollToOffset(fromEnd) {
-        const { content, window } = heights.current;
-        list.current?.scrollToOffset({ offset: Math.max(0, content - window - fromEnd), animated: true });
-        setAnchoring(false);
-      },
-      schedule: (task) => requestAnimationFrame(task),
-    }),
-  );
-  const cancel = () => {
-    anchor.cancel();
-    setAnchoring(false);
-  };
-  return {
-    list,
-    anchor,
-    /** The list leaves a reply that has just come to the anchor. */
-    anchoring,
-    cancel,
-    scrollToLatest() {
-      cancel();
-      requestAnimationFrame(() => list.current?.scrollToEnd({ animated: true }));
-    },
-    scrollToReplyStart(messageId: string) {
-      setAnchoring(true);
-      anchor.request(messageId);
-    },
-    onContentSizeChange: (_: number, height: number) => {
-      heights.current.content = height;
-    },
-    onLayout({ nativeEvent }: LayoutChangeEvent) {
-      heights.current.window = nativeEvent.layout.height;
-      anchor.setViewportHeight(nativeEvent.layout.height);
-    },
-  };
-}
+import type { ReplyAnchor } from './useReplyAnchor';
 
 type ChatMessagesProps = {
   room: ChatRoom;
-  scroll: ReturnType<typeof useChatScroll>;
+  scroll: ReplyAnchor;
   petName: string;
   petAvatar: MipoChatAvatar;
   /** What the pet is doing, when it is more than thinking. */
@@ -101,9 +55,7 @@ export function ChatMessages({ room, scroll, petName, petAvatar, doing, onTouch,
         );
       case 'skill':
         return (
-          <View
-            onLayout={({ nativeEvent }) => scroll.anchor.measureTail(item.row.id, item.id, nativeEvent.layout.height)}
-          >
+          <View onLayout={({ nativeEvent }) => scroll.measureTail(item.row.id, item.id, nativeEvent.layout.height)}>
             <SkillEnvelopeCard
               envelope={item.envelope}
               contentVersion={item.row.contentVersion}
@@ -130,7 +82,7 @@ export function ChatMessages({ room, scroll, petName, petAvatar, doing, onTouch,
             onToggleScreenshotSource={(id) => room.openSources.set(id, room.openSources.get(id) ? undefined : true)}
             onLongPressMessage={on.onLongPressMessage}
             onOpenSettings={() => navigation.navigate('设置')}
-            onMeasureReply={scroll.anchor.measureReply}
+            onMeasureReply={scroll.measureReply}
             onSubmitMedicalFeedback={on.onSubmitMedicalFeedback}
           />
         );
@@ -139,7 +91,7 @@ export function ChatMessages({ room, scroll, petName, petAvatar, doing, onTouch,
 
   return (
     <EndList
-      ref={scroll.list}
+      {...scroll.listProps}
       data={data}
       keyExtractor={keyOf}
       getItemType={kindOf}
@@ -151,10 +103,6 @@ export function ChatMessages({ room, scroll, petName, petAvatar, doing, onTouch,
         doing,
       ]}
       renderItem={renderItem}
-      follows={!scroll.anchoring}
-      onContentSizeChange={scroll.onContentSizeChange}
-      onLayout={scroll.onLayout}
-      onTouchStart={scroll.cancel}
       onScrollBeginDrag={onTouch}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"

@@ -24,7 +24,7 @@ import { useAuth } from '@/session/authContext';
 import { ChatComposerStage } from './ChatComposerStage';
 import { ChatHeader } from './ChatHeader';
 import { ChatMessageMenu } from './ChatMessageMenu';
-import { ChatMessages, useChatScroll } from './ChatMessages';
+import { ChatMessages } from './ChatMessages';
 import { ChatQuestionsModal } from './ChatQuestionsModal';
 import { useChatHistory } from './useChatHistory';
 import { useChatImageAttachments } from './useChatImageAttachments';
@@ -34,6 +34,7 @@ import { useChatQuestionSession } from './useChatQuestionSession';
 import { useChatQuickActions } from './useChatQuickActions';
 import { type ChatRoom, useChatRoom } from './useChatRoom';
 import { useChatSend } from './useChatSend';
+import { useReplyAnchor } from './useReplyAnchor';
 import { useSkillActions } from './useSkillActions';
 
 const HELP: Crisis = {
@@ -68,7 +69,7 @@ function Conversation() {
   const room = useChatRoom();
   const { token, accountId, draft, dialog, showToast, setMessages, working } = room;
   const composer = useRef<ChatComposerHandle>(null);
-  const scroll = useChatScroll();
+  const scroll = useReplyAnchor();
   const [crisis, setCrisis] = useState<Crisis | null>(null);
   const [shared, setShared] = useState<ChatMessage | null>(null);
   const [suggestion, setSuggestion] = useState<PrivateReferenceSuggestion | null>(null);

@@ -1,8 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
-import { memo, useRef, useState } from 'react';
+import { memo, useState } from 'react';
 import { Text, View } from 'react-native';
 import { AppHeader, Button, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
-import { EndList, type EndListRef } from '@/components/ui/EndList';
+import { EndList } from '@/components/ui/EndList';
+import { useReplyAnchor } from '../chat/useReplyAnchor';
 
 type Message = { id: number; mine: boolean; text: string };
 
@@ -19,9 +20,14 @@ const message = (id: number): Message => ({
 export function KitChat() {
   useAppTheme();
   const { goBack } = useNavigation();
-  const list = useRef<EndListRef<Message>>(null);
+  const { listProps, scrollToLatest, scrollToReplyStart, measureReply } = useReplyAnchor();
   const [messages, setMessages] = useState(() => Array.from({ length: 5000 }, (_, id) => message(id)));
   const add = () => setMessages((held) => [...held, message((held.at(-1)?.id ?? 0) + 1)]);
+  const reply = () => {
+    const id = (messages.at(-1)?.id ?? 0) + 1;
+    setMessages((held) => [...held, { id, mine: false, text: `珀珀的长回答。${SENTENCE.repeat(60)}` }]);
+    scrollToReplyStart(String(id));
+  };
   const earlier = () =>
     setMessages((held) => [...Array.from({ length: 30 }, (_, at) => message(held[0].id - 30 + at)), ...held]);
   const grow = () =>
@@ -30,31 +36,32 @@ export function KitChat() {
     <View style={styles.page}>
       <AppHeader title="对话列表" eyebrow={`${messages.length} 条`} onBack={goBack} />
       <EndList
-        ref={list}
+        {...listProps}
         data={messages}
         keyExtractor={({ id }) => String(id)}
-        renderItem={({ item }) => <Bubble {...item} />}
+        renderItem={({ item }) => <Bubble {...item} onMeasure={measureReply} />}
         contentContainerStyle={styles.list}
       />
       <View style={styles.actions}>
         <Button label="来一条" size="sm" onPress={add} />
+        <Button label="长回答" size="sm" onPress={reply} />
         <Button label="说下去" size="sm" variant="secondary" onPress={grow} />
         <Button label="更早的" size="sm" variant="secondary" onPress={earlier} />
-        <Button
-          label="到最新"
-          size="sm"
-          variant="ghost"
-          onPress={() => list.current?.scrollToEnd({ animated: true })}
-        />
+        <Button label="到最新" size="sm" variant="ghost" onPress={scrollToLatest} />
       </View>
     </View>
   );
 }
 
-const Bubble = memo(function Bubble({ mine, text }: Message) {
+type BubbleProps = Message & { onMeasure(id: string, height: number): void };
+
+const Bubble = memo(function Bubble({ id, mine, text, onMeasure }: BubbleProps) {
   useAppTheme();
   return (
-    <View style={[styles.bubble, mine && styles.mine]}>
+    <View
+      onLayout={({ nativeEvent }) => onMeasure(String(id), nativeEvent.layout.height)}
+      style={[styles.bubble, mine && styles.mine]}
+    >
       <Text style={[styles.text, mine && styles.myText]}>{text}</Text>
     </View>
   );
