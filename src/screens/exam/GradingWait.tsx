@@ -9,10 +9,11 @@ export function GradingWait({ onLeave }: { onLeave?(): void }) {
       <ActivityIndicator size="large" color={colors.brand} />
       <View accessibilityLiveRegion="polite" style={styles.texts}>
         <Text style={styles.title}>试卷已提交，正在进行智能阅卷，请稍候…</Text>
-        <Text style={styles.note}>珀珀正在核对每一道题，马上就好～</Text>
-        {onLeave ? (
-          <Text style={styles.note}>这次比平时久一些。你可以先离开，成绩出来后会在「计划」里告诉你。</Text>
-        ) : null}
+        <Text style={styles.note}>
+          {onLeave
+            ? '这次比平时久一些。你可以先离开，成绩出来后会在「计划」里告诉你。'
+            : '珀珀正在核对每一道题，马上就好～'}
+        </Text>
       </View>
       {onLeave ? <Button variant="secondary" label="先离开" onPress={onLeave} style={styles.leave} /> : null}
     </View>
