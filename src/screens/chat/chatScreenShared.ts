@@ -31,30 +31,42 @@ export const isLocalRow = ({ id }: Pick<ChatMessage, 'id'>) => /^\d+-(?:user|ass
 const keyOf = ({ role, content, serverText = content }: ChatMessage) => `${role}\u0000${serverText}`;
 
 /**
- * The server's history with what only the phone knows of its rows: pictures, cards, the key of a rating. Rows find each
- * other by id, and those of a turn under way by their text, in order.
+ * Which of the phone's rows each row of the server is: the one with its id or, for what came after those, the one of a
+ * turn under way with its text. The same words said earlier belong to an earlier turn.
  */
-export function reconcileAuthoritativeChatHistory(
+export function pairChatRows(
   local: readonly ChatMessage[],
   server: readonly ChatMessage[],
-): ChatMessage[] {
+): Map<ChatMessage, ChatMessage | undefined> {
   const byId = new Map(local.map((row) => [row.id, row]));
   const waiting = new Map<string, ChatMessage[]>();
   for (const row of local.filter(isLocalRow)) {
-    const key = keyOf(row);
-    waiting.set(key, [...(waiting.get(key) ?? []), row]);
+    const alike = waiting.get(keyOf(row));
+    if (alike) alike.push(row);
+    else waiting.set(keyOf(row), [row]);
   }
-  const rows = new Map<string, ChatMessage>();
-  for (const row of server) {
-    if (rows.has(row.id)) continue;
-    const known = byId.get(row.id) ?? waiting.get(keyOf(row))?.shift();
-    const content = known?.serverText === row.content ? known.content : row.content;
-    rows.set(row.id, { ...known, ...row, content });
+  const newFrom = server.findLastIndex(({ id }) => byId.has(id)) + 1;
+  const seen = new Set<string>();
+  const pairs = new Map<ChatMessage, ChatMessage | undefined>();
+  for (const [index, row] of server.entries()) {
+    if (seen.has(row.id)) continue;
+    seen.add(row.id);
+    pairs.set(row, byId.get(row.id) ?? (index >= newFrom ? waiting.get(keyOf(row))?.shift() : undefined));
   }
-  return [...rows.values()];
+  return pairs;
 }
 
-function isSameRow(a: ChatMessage, b: ChatMessage): boolean {
+/** The server's history with what only the phone knows of its rows: pictures, cards, the key of a rating. */
+export const reconcileAuthoritativeChatHistory = (
+  local: readonly ChatMessage[],
+  server: readonly ChatMessage[],
+): ChatMessage[] =>
+  Array.from(pairChatRows(local, server), ([row, known]) => {
+    const content = known?.serverText === row.content ? known.content : row.content;
+    return { ...known, ...row, content };
+  });
+
+export function isSameChatRow(a: ChatMessage, b: ChatMessage): boolean {
   if (a === b) return true;
   const fields = Object.keys(a) as (keyof ChatMessage)[];
   return (
@@ -65,4 +77,4 @@ function isSameRow(a: ChatMessage, b: ChatMessage): boolean {
 
 /** Whether a history brings nothing new, so that the list can stay as it is. */
 export const isSameProjectedChatHistory = (a: readonly ChatMessage[], b: readonly ChatMessage[]): boolean =>
-  a === b || (a.length === b.length && a.every((row, index) => isSameRow(row, b[index])));
+  a === b || (a.length === b.length && a.every((row, index) => isSameChatRow(row, b[index])));

@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { api } from '@/api';
 import { readScreenSnapshot, writeScreenSnapshot } from '@/cache/screenSnapshots';
 import type { ChatMessage } from '@/contracts/chat';
-import { resolveAuthoritativeChatMessageId } from '@/contracts/chatTurnSelection';
 import { isRecord } from '@/core/text';
 import { useForegroundPolling } from '@/navigation/useForegroundPolling';
 import {
@@ -11,7 +10,9 @@ import {
   greetingRow,
   isGreeting,
   isLocalRow,
+  isSameChatRow,
   isSameProjectedChatHistory,
+  pairChatRows,
   reconcileAuthoritativeChatHistory,
 } from './chatScreenShared';
 import type { ChatRoom } from './useChatRoom';
@@ -22,10 +23,18 @@ const SNAPSHOT = 'chat-history';
 /** The server's rows, of which only the text is taken: a card that nobody has checked could break the list. */
 export const plainRows = (answer: unknown): ChatMessage[] =>
   (Array.isArray(answer) ? answer : []).filter(isRecord).flatMap((row): ChatMessage[] => {
-    const { id, role, content, createdAt, aiGenerated } = row;
+    const { id, role, content, createdAt, aiGenerated, isCrisis } = row;
     if (typeof id !== 'string' || typeof content !== 'string' || (role !== 'user' && role !== 'assistant')) return [];
-    const generated = typeof aiGenerated === 'boolean' ? { aiGenerated } : {};
-    return [{ id, role, content, createdAt: typeof createdAt === 'number' ? createdAt : 0, ...generated }];
+    return [
+      {
+        id,
+        role,
+        content,
+        createdAt: typeof createdAt === 'number' ? createdAt : 0,
+        ...(typeof aiGenerated === 'boolean' && { aiGenerated }),
+        ...(isCrisis === true && { isCrisis }),
+      },
+    ];
   });
 
 export function keepChatSnapshot(userId: string, rows: readonly ChatMessage[]) {
@@ -34,24 +43,27 @@ export function keepChatSnapshot(userId: string, rows: readonly ChatMessage[]) {
 }
 
 /**
- * The last question that went wrong, with what was said about it. The server knows neither, and the user is told that the
- * question is still there.
+ * The last question that went wrong, with what was said about it: the user is told that it is still there. If the server
+ * has it after all, its reply is there, too.
  */
 function lastFailure(local: readonly ChatMessage[], server: readonly ChatMessage[]): ChatMessage[] {
-  const error = local.at(-1);
+  const [question, error] = local.slice(-2);
   if (!error?.isError) return [];
-  const question = local.at(-2);
-  const isLost = question?.role === 'user' && resolveAuthoritativeChatMessageId(local, question.id, server) === null;
-  return isLost ? [question, error] : [error];
+  const isStored = [...pairChatRows(local, server).values()].includes(question);
+  return isStored ? [] : [question, error];
 }
 
 /** The list once the server's whole history is known, with the photos that are kept on this phone. */
 export function mergedHistory(held: readonly ChatMessage[], server: readonly ChatMessage[]): readonly ChatMessage[] {
+  const before = new Map(held.map((row) => [row.id, row]));
   const photos = new Map(server.map(({ id, imageUris }) => [id, imageUris]));
   const merged = reconcileAuthoritativeChatHistory(held, server).map((row) => {
     const { imageUris: _, ...rest } = row;
     const imageUris = photos.get(row.id);
-    return imageUris ? { ...rest, imageUris } : rest;
+    const next = imageUris ? { ...rest, imageUris } : rest;
+    const known = before.get(row.id);
+    // What has not changed isn't drawn anew.
+    return known && isSameChatRow(known, next) ? known : next;
   });
   const next = [...merged, ...lastFailure(held, server)];
   if (next.length === 0) return held.length === 1 && isGreeting(held[0]) ? held : [greetingRow()];

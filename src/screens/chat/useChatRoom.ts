@@ -48,8 +48,11 @@ export function useChatRoom() {
   const [deleting, setDeleting] = useState(false);
   const working = useRef(false);
   const [histories] = useState(createGeneration);
-  const sentImages = useRef(accessChatSentImages(accountId || null));
-  if (!sentImages.current.current()) sentImages.current = accessChatSentImages(accountId || null);
+  const images = useRef(accessChatSentImages(accountId || null));
+  const sentImages = useStableCallback(() => {
+    if (!images.current.current()) images.current = accessChatSentImages(accountId || null);
+    return images.current;
+  });
 
   const moods = useKeyedStates<string>();
   const tokenStates = useKeyedStates<TokenState>();
@@ -92,7 +95,7 @@ export function useChatRoom() {
     /** A send or a deletion runs. It is set before anything is waited for. */
     working,
     histories,
-    sentImages: () => sentImages.current,
+    sentImages,
     moods,
     tokenStates,
     practiceAnswers,

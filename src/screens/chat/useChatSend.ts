@@ -1,13 +1,12 @@
 import { useRef, useState } from 'react';
 import { useAiEntry } from '@/ai/aiEntries';
-import { BYOK_FEATURE_PATHS, runByokFeatureWithLocalKey } from '@/ai/byokFeature';
 import { generateChatQuestionsWithLocalKey } from '@/ai/chatQuestions';
 import { ByokChatTurnError, type ChatTurn, sendChatTurnWithLocalKey } from '@/ai/chatTurn';
+import { MEMORY_SUMMARY_WINDOW, shouldSummarizeMemory, summarizeMemoryForChatTurn } from '@/ai/memorySummary';
 import { api } from '@/api';
 import { startLocalDiagnosticAction } from '@/api/diagnostics';
-import { NetworkError } from '@/api/errors';
+import { ApiError, NetworkError } from '@/api/errors';
 import { buildClinicalToolInputContext, shouldAttachClinicalToolContext } from '@/chat/clinicalToolContext';
-import { MEMORY_SUMMARY_WINDOW, shouldSummarizeMemory } from '@/chat/memorySummary';
 import { buildAiGeneratedPracticeEnvelope } from '@/chat/practiceEnvelope';
 import { detectChatScene } from '@/chat/quickActions';
 import type { ChatImageTicket } from '@/chat/sentImagesStore';
@@ -20,15 +19,12 @@ import type {
   CrisisHotline,
 } from '@/contracts/chat';
 import type { ChatInputContext } from '@/contracts/chatContext';
-import { resolveAuthoritativeChatMessageId } from '@/contracts/chatTurnSelection';
-import type { MemorySummaryResult } from '@/contracts/memory';
 import type { PetProfile } from '@/contracts/pet';
 import { type ChatSkillEnvelope, normalizeChatSkillEnvelope } from '@/contracts/skillEnvelope';
-import { isRecord } from '@/core/text';
 import { educationLabel, moodLabel } from '@/pet/catalogPolicy';
 import { usePetReaction } from '@/pet/PetReactionProvider';
 import { chatFailureMessage, outcomeOf } from './chatFailure';
-import { plainRows, takeInHistory } from './useChatHistory';
+import { plainRows } from './useChatHistory';
 import type { ChatRoom } from './useChatRoom';
 
 type Prepared = { content: string; imageUris: string[] };
@@ -77,12 +73,18 @@ const statusOf = (pet: PetProfile): ChatPetStatus => ({
 
 const never = () => new AbortController().signal;
 
+/** No answer, half of one, or one that somebody on the way has given: the server may have stored the turn all the same. */
+const isAnswerLost = (error: unknown) =>
+  error instanceof ApiError
+    ? error.status >= 500
+    : error instanceof NetworkError || error instanceof TypeError || error instanceof SyntaxError;
+
 /** The account or the page has gone: whatever was under way ends without a word. */
 class Abandoned extends Error {}
 
 /** One turn of the conversation, from the question in the list to the reply below it. */
 export function useChatSend(room: ChatRoom, screen: Screen) {
-  const { token, accountId, draft, curated, working, histories, setMessages, showToast, dialog, navigation } = room;
+  const { token, accountId, draft, curated, working, histories, setMessages, dialog, navigation } = room;
   const { action } = useAiEntry('chat');
   const ownKey = action.kind === 'run' && action.engine === 'byok' && accountId ? accountId : null;
   const { triggerReaction } = usePetReaction();
@@ -117,6 +119,23 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
     const answer = await sendChatTurnWithLocalKey({ ...turn, token, userId: ownKey });
     if (!answer.ok) throw new ByokChatTurnError(answer.message);
     return answer.response;
+  }
+
+  async function isStored({ messages }: ChatTurn): Promise<boolean> {
+    const asked = plainRows(await api.getChatMessages(token ?? '')).findLast(({ role }) => role === 'user');
+    return asked?.content === messages.at(-1)?.content;
+  }
+
+  /** The server knows a turn that comes again, and gives the same reply with the same cards. */
+  async function askOrRecall(turn: ChatTurn): Promise<ChatSendResponse> {
+    try {
+      return await ask(turn);
+    } catch (error) {
+      requireCurrent();
+      if (!isAnswerLost(error) || !(await isStored(turn).catch(() => false))) throw error;
+      requireCurrent();
+      return ask(turn);
+    }
   }
 
   async function petNow(): Promise<PetProfile> {
@@ -158,8 +177,14 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
     room.unremembered.current += 2;
     if (curated || !token || !shouldSummarizeMemory(room.unremembered.current)) return;
     room.unremembered.current = 0;
-    const recent = [...turn.messages, ...turnOf([reply])].slice(-MEMORY_SUMMARY_WINDOW);
-    const { candidateItems, proposedPetName } = await summarizeMemory(token, ownKey, recent);
+    const recentMessages = [...turn.messages, ...turnOf([reply])].slice(-MEMORY_SUMMARY_WINDOW);
+    const { candidateItems, proposedPetName } = await summarizeMemoryForChatTurn({
+      action,
+      token,
+      userId: accountId,
+      recentMessages,
+      withPlatform: () => api.summarizeMemory(token, recentMessages),
+    });
     if (!draft.isCurrent()) return;
     if (proposedPetName) setRenameProposal(proposedPetName);
     const asks = reply.skill?.cards.some(({ type }) => type === 'confirmation');
@@ -195,17 +220,6 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
     screen.scrollToReplyStart(reply.id);
     if (isCrisis) screen.showCrisis({ hotlines: crisis?.hotlines ?? [], acute: crisis?.acute === true });
     return reply;
-  }
-
-  /** The line broke: the server may have stored the turn and answered it. */
-  async function replyAfterLostAnswer(question: ChatMessage): Promise<boolean> {
-    const server = plainRows(await api.getChatMessages(token ?? ''));
-    const id = resolveAuthoritativeChatMessageId(room.rows.current, question.id, server);
-    const at = server.findIndex((row) => row.id === id);
-    if (at < 0 || server[at + 1]?.role !== 'assistant' || !draft.isCurrent()) return false;
-    takeInHistory(room, await room.sentImages().project(server, true));
-    screen.scrollToLatest();
-    return true;
   }
 
   const sendMessage: SendMessage = async (text, options = {}) => {
@@ -260,7 +274,7 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
         sceneHint: detectChatScene(question.content),
         inputContext: options.inputContext ?? toolContext,
       };
-      const response = await ask(turn);
+      const response = await askOrRecall(turn);
       replied = true;
       images.invalidateHistory();
       if (ticket) await acceptImages(room, ticket);
@@ -278,12 +292,6 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
         return false;
       }
       diagnostic.finish(outcomeOf(error));
-      const found =
-        error instanceof NetworkError && !preparing && (await replyAfterLostAnswer(question).catch(() => false));
-      if (found) {
-        replied = true;
-        return true;
-      }
       if (imageUris) become({ imageUris });
       const told = preparing ? options.prepareErrorMessage?.(error) : undefined;
       const failure = newRow('assistant', 'error', told ?? chatFailureMessage(error));
@@ -304,7 +312,6 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
     requestChatQuestions,
     newRow,
     rename: { proposal: renameProposal, dismiss: () => setRenameProposal(null) },
-    showToast,
   };
 }
 
@@ -326,26 +333,4 @@ async function acceptImages(room: ChatRoom, ticket: ChatImageTicket) {
     .getChatMessages(room.token ?? '')
     .then((server) => images.project(plainRows(server), true, applies))
     .catch(() => undefined);
-}
-
-async function summarizeMemory(token: string, ownKey: string | null, recentMessages: ChatTurnMessage[]) {
-  if (!ownKey) return readSummary(await api.summarizeMemory(token, recentMessages));
-  const answer = await runByokFeatureWithLocalKey({
-    token,
-    userId: ownKey,
-    signal: never(),
-    paths: BYOK_FEATURE_PATHS.memorySummary,
-    request: { recentMessages },
-    parseResult: readSummary,
-  });
-  if (!answer.ok) throw new Error(answer.message);
-  return answer.result;
-}
-
-function readSummary(json: unknown): Pick<MemorySummaryResult, 'candidateItems' | 'proposedPetName'> {
-  const { candidateItems, proposedPetName } = isRecord(json) ? json : {};
-  return {
-    candidateItems: Array.isArray(candidateItems) ? candidateItems : [],
-    proposedPetName: typeof proposedPetName === 'string' && proposedPetName !== '' ? proposedPetName : null,
-  };
 }

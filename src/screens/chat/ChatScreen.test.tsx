@@ -1,0 +1,103 @@
+import { act, fireEvent, screen } from '@testing-library/react';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { api } from '@/api';
+import { setApiBaseUrl } from '@/api/baseUrls';
+import { activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
+import { activateChatSentImageAccount } from '@/chat/sentImages';
+import { lin, renderScreen } from '@/screens/testScreen';
+import { AppServer, type Person } from '../../../tools/appServer';
+import { ChatScreen } from './ChatScreen';
+
+const server = new AppServer();
+const POST_TURN = 'POST /chat/send';
+let me: Person;
+/** What happens to a request on its way, by method and path. */
+let onTheWay: (request: string, send: () => Promise<Response>) => Promise<Response>;
+
+beforeAll(async () => {
+  await server.start();
+  await setApiBaseUrl(server.address);
+});
+afterAll(() => server.remove());
+beforeEach(async () => {
+  me = await server.newPerson();
+  enter(me);
+  onTheWay = (_, send) => send();
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) =>
+    onTheWay(`${init?.method ?? 'GET'} ${new URL(url).pathname}`, () => fetch(url, init)),
+  );
+});
+afterEach(clearChatSessionDrafts);
+
+function enter({ id }: Person) {
+  activateChatDraftAccount(id);
+  activateChatSentImageAccount(id);
+}
+const sessionOf = ({ id, token }: Person) => ({ token, accountId: id, user: { ...lin, id } });
+const open = () => renderScreen(ChatScreen, { route: '聊天', session: sessionOf(me) });
+
+const box = () => screen.getByPlaceholderText<HTMLTextAreaElement>('跟珀珀说点什么…');
+async function say(text: string) {
+  fireEvent.change(await screen.findByPlaceholderText('跟珀珀说点什么…'), { target: { value: text } });
+  fireEvent.click(await screen.findByRole('button', { name: '发送' }));
+}
+const stored = async () => (await api.getChatMessages(me.token)).map(({ content }) => content);
+const lost = (): never => {
+  throw new TypeError('Failed to fetch');
+};
+
+test('a turn whose answer got lost is shown with its card, and stored once', async () => {
+  let turns = 0;
+  onTheWay = async (request, send) => {
+    const response = await send();
+    return request === POST_TURN && ++turns === 1 ? lost() : response;
+  };
+  open();
+  await say('明天下午三点提醒我交作业');
+  expect(await screen.findByText('交作业')).toBeTruthy();
+  expect(await screen.findByRole('button', { name: '确认提醒' })).toBeTruthy();
+  expect(await stored()).toHaveLength(2);
+  expect(box().value).toBe('');
+});
+
+test('a turn that never arrived stays in the chat and in the composer, and goes out once more', async () => {
+  onTheWay = async (request, send) => (request === POST_TURN ? lost() : send());
+  open();
+  await say('今天好累');
+  await screen.findByText('暂时无法连接服务器，请检查网络后重试。');
+  expect(screen.getAllByText('今天好累').length).toBeGreaterThan(0);
+  expect(box().value).toBe('今天好累');
+
+  onTheWay = (_, send) => send();
+  fireEvent.click(screen.getByRole('button', { name: '发送' }));
+  await vi.waitFor(async () => expect(await stored()).toHaveLength(2));
+  await vi.waitFor(() => expect(box().value).toBe(''));
+});
+
+test('a reply that comes after a change of account reaches nobody', async () => {
+  let arrive = () => {};
+  onTheWay = async (request, send) => {
+    const response = await send();
+    if (request === POST_TURN) await new Promise<void>((resolve) => (arrive = resolve));
+    return response;
+  };
+  const { change } = open();
+  await say('我有一个秘密');
+  await vi.waitFor(async () => expect(await stored()).toHaveLength(2));
+  const [, reply] = await stored();
+
+  const other = await server.newPerson('阿禾');
+  enter(other);
+  change(sessionOf(other));
+  await act(async () => arrive());
+  await screen.findByText('你好呀，找我聊聊吧。');
+  expect([screen.queryByText('我有一个秘密'), screen.queryByText(reply)]).toEqual([null, null]);
+  expect(box().value).toBe('');
+});
+
+test('somebody in danger sees where to call', async () => {
+  open();
+  await say('我不想活了');
+  expect((await screen.findAllByText(/12356/u)).length).toBeGreaterThan(0);
+});
