@@ -101,3 +101,21 @@ test('somebody in danger sees where to call', async () => {
   await say('我不想活了');
   expect((await screen.findAllByText(/12356/u)).length).toBeGreaterThan(0);
 });
+
+test('nothing that an answer holds can break the talk', async () => {
+  const table = `| a | b |\n|---|---|\n${'| <img src=x onerror=alert(1)> | [看这里](javascript:alert(1)) |\n'.repeat(400)}`;
+  const skill = { schemaVersion: 1, cards: [{ id: {}, type: 'list', title: ['x'] }], actions: 'none', intent: 7 };
+  const row = { id: '1', role: 'assistant', content: table, createdAt: 'soon', skill, imageUris: 'x', mood: {} };
+  onTheWay = async (request, send) => {
+    if (request === 'GET /chat/messages') {
+      return Response.json([null, 'x', { ...row, id: 2, content: {} }, { ...row, id: '3', role: 'system' }, row]);
+    }
+    return request === POST_TURN ? Response.json({ reply: { text: '在' }, skill, mood: [1] }) : send();
+  };
+  open();
+  expect((await screen.findAllByText(/onerror/u)).length).toBeGreaterThan(0);
+  expect(document.querySelector('img[src="x"], a[href^="javascript"]')).toBeNull();
+  await say('在吗');
+  await screen.findByText('这次回复没有完成，请稍后重试。你的问题仍保留在聊天中。');
+  expect(box().value).toBe('在吗');
+});

@@ -282,6 +282,7 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
 
       const skill = normalizeChatSkillEnvelope(response.skill) ?? undefined;
       const { reply: content, engine, aiGenerated } = response;
+      if (typeof content !== 'string') throw new Error('chat_reply_invalid');
       const reply = await withQuestion(turn, { content, skill, engine, aiGenerated });
       if (!draft.isCurrent()) return draft.access.current();
       remember(turn, show(response, reply)).catch(() => undefined);
