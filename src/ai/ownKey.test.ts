@@ -3,14 +3,16 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } 
 import { type SeenRequest, sendJson, startTestServer } from '@/api/testServer';
 import { AI_PROVIDER_CATALOG, API_KEY_PREFIX } from '@/contracts/aiProviderCatalog';
 import { byokFeatureFailed, byokFeaturePlanned, byokFeatureReady } from '@/contracts/byokExecution';
+import type { ChatPetStatus } from '@/contracts/chat';
 import { systemClock } from '@/core/clock';
 import { aiFailureText, runAiFeature } from './aiFeature';
-import { BYOK_FEATURE_PATHS } from './byokFeature';
+import { BYOK_FEATURE_PATHS, BYOK_KEY_MISSING_MESSAGE } from './byokFeature';
 import { setByokFeatureInterceptors } from './byokFeatureHttp';
 import { saveByokCredential, withByokApiKey } from './byokKeyStore';
 import { fetchModelDirectoryWithKey, probeByokKey, refreshModelDirectory } from './byokProviderDirectory';
 import { clearByokForAccount, setAiEngineChoice, setByokProfile } from './byokRuntime';
 import { createByokTransport, describeByokError } from './byokTransport';
+import { sendChatTurnWithLocalKey } from './chatTurn';
 import { currentImageRecognitionPlan, requestPreparedImageVision } from './imageRecognition';
 import { allowAi } from './testAiAccess';
 
@@ -173,6 +175,68 @@ describe('a feature on the own key', () => {
     expect(aiFailureText(await failureOf(search()), '没有找到。')).toBe(sentence);
     expect(shown).toHaveLength(sentence === null ? 1 : 0);
     stop();
+  });
+});
+
+describe('a turn of the chat on the own key', () => {
+  const SEND = '/chat/send';
+  const COMPLETE_TURN = '/chat/send/byok/complete';
+  const turn = {
+    messages: [{ role: 'user' as const, content: ' 在吗 ' }],
+    petStatus: { coins: 3 } as ChatPetStatus,
+    sceneHint: 'casual_chat',
+  };
+  const send = () => sendChatTurnWithLocalKey({ ...turn, token: 'session-of-lin', userId: 'lin' });
+  const reply = { reply: '在呢', mood: 'happy', medicalSafetyFeedback: { surface: 'chat', reason: 'gossip' } };
+  beforeEach(() => {
+    replies = {
+      [SEND]: { body: byokFeaturePlanned(plan) },
+      [`${PROVIDER}/chat/completions`]: says('在呢'),
+      [COMPLETE_TURN]: { body: reply },
+    };
+  });
+
+  it('is planned and completed by the server, with its own fields beside what the provider said', async () => {
+    const response = { reply: '在呢', mood: 'happy', medicalSafetyFeedback: undefined };
+    expect(await send()).toEqual({ ok: true, response });
+    const [planned, completed] = toServer().map(({ body }) => JSON.parse(body));
+    expect(planned).toEqual({ ...turn, capabilities: { practiceMultiAnswer: true }, byok: true });
+    expect(completed).toMatchObject({ ...turn, byokSubmission: { planToken: plan.planToken, outputText: '在呢' } });
+    expect(Object.keys(completed)).toEqual(['messages', 'petStatus', 'sceneHint', 'byokSubmission']);
+    expect(JSON.stringify(toServer())).not.toContain(KEY);
+  });
+
+  it.each<[string, Record<string, Reply>, object, number]>([
+    ['an answer that needs no model', { [SEND]: { body: reply } }, { ok: true }, 1],
+    [
+      'a failed plan',
+      { [SEND]: { body: byokFeatureFailed('unavailable', '先到这里。') } },
+      { message: '先到这里。' },
+      1,
+    ],
+    [
+      'a result too early',
+      { [SEND]: { body: byokFeatureReady('x') } },
+      { message: '这次没能准备好对话内容，再说一次试试。' },
+      1,
+    ],
+    [
+      'a second plan',
+      { [COMPLETE_TURN]: { body: byokFeaturePlanned(plan) } },
+      { message: '这次没能回上话，再说一次试试。' },
+      3,
+    ],
+    ['an empty reply', { [`${PROVIDER}/chat/completions`]: says('') }, { ok: false }, 2],
+  ])('ends with %s', async (_, changed, expected, requests) => {
+    Object.assign(replies, changed);
+    expect(await send()).toMatchObject(expected);
+    expect(server.seen).toHaveLength(requests);
+  });
+
+  it('asks nobody without a key', async () => {
+    await clearByokForAccount('lin');
+    expect(await send()).toEqual({ ok: false, message: BYOK_KEY_MISSING_MESSAGE });
+    expect(server.seen).toEqual([]);
   });
 });
 

@@ -17,6 +17,7 @@ export async function allowAi({ platform = false, ownKeys = false, account = nul
     await adopt(before);
     await loadByokProfile(null);
   });
-  await adopt({ ...before, liveAiDisabled: !platform, byokEnabled: ownKeys });
+  const chatMode = platform ? 'model' : 'curated';
+  await adopt({ ...before, liveAiDisabled: !platform, byokEnabled: ownKeys, chatMode });
   await loadByokProfile(account);
 }

@@ -2,6 +2,7 @@ import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { buildChatVisionContextMessage } from '@/chat/chatVisionDraft';
 import type { ChatMessage } from '@/contracts/chat';
+import { isBuilt } from '@/navigation/notHereYet';
 import { renderInSession } from '@/screens/testScreen';
 import { ChatMessageMenu, type ChatMessageMenuProps } from './ChatMessageMenu';
 
@@ -49,7 +50,12 @@ const offered = () =>
     .map((button) => button.getAttribute('aria-label') ?? '')
     .filter((label) => !SPOKEN_APART.includes(label));
 
-const creations = ['创建流程图', '创建通用图示', '创建文档', '创建疾病思维导图', '根据这段对话生成题目'];
+const creations = [
+  ...(isBuilt('图示工坊') ? ['创建流程图', '创建通用图示'] : []),
+  ...(isBuilt('文档工坊') ? ['创建文档'] : []),
+  ...(isBuilt('疾病思维导图') ? ['创建疾病思维导图'] : []),
+  '根据这段对话生成题目',
+];
 const picture = buildChatVisionContextMessage('这里正常吗？', '一张心电图');
 
 it.each<[string, Partial<ChatMessage>, Partial<ChatMessageMenuProps>, string[]]>([

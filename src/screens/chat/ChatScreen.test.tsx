@@ -1,5 +1,6 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { allowAi } from '@/ai/testAiAccess';
 import { api } from '@/api';
 import { setApiBaseUrl } from '@/api/baseUrls';
 import { activateChatDraftAccount, clearChatSessionDrafts } from '@/chat/draft';
@@ -100,6 +101,38 @@ test('somebody in danger sees where to call', async () => {
   open();
   await say('我不想活了');
   expect((await screen.findAllByText(/12356/u)).length).toBeGreaterThan(0);
+});
+
+const POOL_IS_EMPTY = {
+  schemaVersion: 1,
+  disclosure: '系统预设模板自动回复',
+  intent: { id: 'existing_question_preview', label: '来一题', risk: 'read_only', matchedRule: 'question' },
+  source: { label: '题库', provenance: 'question_bank' },
+};
+const MADE = { question: '心衰最常见的症状是？', options: ['气促', ' ', '皮疹'], answer: 2, explanation: '' };
+
+test('a model makes the question that the bank does not have, and notices what to remember', async () => {
+  await allowAi({ platform: true });
+  const looked: string[] = [];
+  onTheWay = async (request, send) => {
+    if (request === 'GET /chat/messages') return Response.json([]);
+    if (request === POST_TURN) return Response.json({ reply: '没有找到题。', skill: POOL_IS_EMPTY, mood: 'happy' });
+    if (request === 'POST /chat/generate-questions') {
+      return Response.json({ questions: [MADE], request: { topic: '心衰', questionType: 'A1' } });
+    }
+    if (request !== 'POST /memory/summarize') return send();
+    looked.push(request);
+    return Response.json({ candidateItems: [{}, {}], proposedPetName: '团团' });
+  };
+  open();
+  for (const line of ['讲讲心衰', '再讲讲', '还有呢']) {
+    await say(line);
+    await vi.waitFor(() => expect(screen.queryByRole('button', { name: '发送' })).toBeNull());
+  }
+  expect((await screen.findAllByText('心衰最常见的症状是？')).length).toBeGreaterThan(0);
+  expect(await screen.findByText(/珀珀注意到了 2 条/u)).toBeTruthy();
+  expect(screen.getByText('要把我改名叫「团团」吗？')).toBeTruthy();
+  expect(looked).toHaveLength(1);
 });
 
 test('nothing that an answer holds can break the talk', async () => {

@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@/contracts/chat';
+import { isRecord } from '@/core/text';
 
 /** The rows that a new start shows until the server has answered. */
 export const CHAT_SNAPSHOT_VERSION = 1;
@@ -28,13 +29,30 @@ export const isGreeting = ({ id }: Pick<ChatMessage, 'id'>) => id === GREETING_I
 /** Rows that the phone added for a turn; the server gives them an id of its own. */
 export const isLocalRow = ({ id }: Pick<ChatMessage, 'id'>) => /^\d+-(?:user|assistant)$/.test(id);
 
+/** The server's rows, of which only the text is taken: a card that nobody has checked could break the list. */
+export const plainRows = (answer: unknown): ChatMessage[] =>
+  (Array.isArray(answer) ? answer : []).filter(isRecord).flatMap((row): ChatMessage[] => {
+    const { id, role, content, createdAt, aiGenerated, isCrisis } = row;
+    if (typeof id !== 'string' || typeof content !== 'string' || (role !== 'user' && role !== 'assistant')) return [];
+    return [
+      {
+        id,
+        role,
+        content,
+        createdAt: typeof createdAt === 'number' ? createdAt : 0,
+        ...(typeof aiGenerated === 'boolean' && { aiGenerated }),
+        ...(isCrisis === true && { isCrisis }),
+      },
+    ];
+  });
+
 const keyOf = ({ role, content, serverText = content }: ChatMessage) => `${role}\u0000${serverText}`;
 
 /**
  * Which of the phone's rows each row of the server is: the one with its id or, for what came after those, the one of a
  * turn under way with its text. The same words said earlier belong to an earlier turn.
  */
-export function pairChatRows(
+function pairChatRows(
   local: readonly ChatMessage[],
   server: readonly ChatMessage[],
 ): Map<ChatMessage, ChatMessage | undefined> {
@@ -66,7 +84,7 @@ export const reconcileAuthoritativeChatHistory = (
     return { ...known, ...row, content };
   });
 
-export function isSameChatRow(a: ChatMessage, b: ChatMessage): boolean {
+function isSameChatRow(a: ChatMessage, b: ChatMessage): boolean {
   if (a === b) return true;
   const fields = Object.keys(a) as (keyof ChatMessage)[];
   return (
@@ -78,3 +96,31 @@ export function isSameChatRow(a: ChatMessage, b: ChatMessage): boolean {
 /** Whether a history brings nothing new, so that the list can stay as it is. */
 export const isSameProjectedChatHistory = (a: readonly ChatMessage[], b: readonly ChatMessage[]): boolean =>
   a === b || (a.length === b.length && a.every((row, index) => isSameChatRow(row, b[index])));
+
+/**
+ * The last question that went wrong, with what was said about it: the user is told that it is still there. If the server
+ * has it after all, its reply is there, too.
+ */
+function lastFailure(local: readonly ChatMessage[], server: readonly ChatMessage[]): ChatMessage[] {
+  const [question, error] = local.slice(-2);
+  if (!error?.isError) return [];
+  const isStored = [...pairChatRows(local, server).values()].includes(question);
+  return isStored ? [] : [question, error];
+}
+
+/** The list once the server's whole history is known, with the photos that are kept on this phone. */
+export function mergedHistory(held: readonly ChatMessage[], server: readonly ChatMessage[]): readonly ChatMessage[] {
+  const before = new Map(held.map((row) => [row.id, row]));
+  const photos = new Map(server.map(({ id, imageUris }) => [id, imageUris]));
+  const merged = reconcileAuthoritativeChatHistory(held, server).map((row) => {
+    const { imageUris: _, ...rest } = row;
+    const imageUris = photos.get(row.id);
+    const next = imageUris ? { ...rest, imageUris } : rest;
+    const known = before.get(row.id);
+    // What has not changed isn't drawn anew.
+    return known && isSameChatRow(known, next) ? known : next;
+  });
+  const next = [...merged, ...lastFailure(held, server)];
+  if (next.length === 0) return held.length === 1 && isGreeting(held[0]) ? held : [greetingRow()];
+  return isSameProjectedChatHistory(held, next) ? held : next;
+}

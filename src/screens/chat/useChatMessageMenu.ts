@@ -8,8 +8,8 @@ import { resolveAuthoritativeChatMessageId, resolveChatTurnStartIndex } from '@/
 import { takeUnits } from '@/core/text';
 import { clipboard } from '@/native/clipboard';
 import { keyboard } from '@/native/keyboard';
-import { greetingRow } from './chatScreenShared';
-import { keepChatSnapshot, plainRows } from './useChatHistory';
+import { greetingRow, plainRows } from './chatScreenShared';
+import { keepChatSnapshot } from './useChatHistory';
 import { type ChatRoom, confirmationTokensIn } from './useChatRoom';
 
 /** The message whose menu is open, and what the user had said before it. */

@@ -24,7 +24,7 @@ import { type ChatSkillEnvelope, normalizeChatSkillEnvelope } from '@/contracts/
 import { educationLabel, moodLabel } from '@/pet/catalogPolicy';
 import { usePetReaction } from '@/pet/PetReactionProvider';
 import { chatFailureMessage, outcomeOf } from './chatFailure';
-import { plainRows } from './useChatHistory';
+import { plainRows } from './chatScreenShared';
 import type { ChatRoom } from './useChatRoom';
 
 type Prepared = { content: string; imageUris: string[] };
