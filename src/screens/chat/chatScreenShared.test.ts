@@ -45,11 +45,12 @@ it('does not take an earlier talk in the same words for the one of today', () =>
   expect(merged.filter(({ engine }) => engine)).toEqual([row('a9:你好呀', skill)]);
 });
 
-it('keeps a question that went wrong until the next one, unless the server has it after all', () => {
+it('keeps a line without a reply until the next one, unless the server has it after all', () => {
   const error = row('3-error:没有完成', { isError: true });
   const held = [...rows('q1:在吗', 'a1:在', '2-user:在吗'), error];
   expect(idsOf(mergedHistory(held, rows('q1:在吗', 'a1:在')))).toEqual(['q1', 'a1', '2-user', '3-error']);
   expect(idsOf(mergedHistory(held, rows('q1:在吗', 'a1:在', 'q2:在吗', 'a2:在')))).toEqual(['q1', 'a1', 'q2', 'a2']);
+  expect(idsOf(mergedHistory(held.slice(0, 3), rows('q1:在吗', 'a1:在')))).toEqual(['q1', 'a1', '2-user']);
   expect(idsOf(mergedHistory([...held, ...rows('4-user:好', '5-assistant:嗯')], rows('q1:在吗')))).toEqual(['q1']);
 });
 

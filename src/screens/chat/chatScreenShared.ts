@@ -98,14 +98,14 @@ export const isSameProjectedChatHistory = (a: readonly ChatMessage[], b: readonl
   a === b || (a.length === b.length && a.every((row, index) => isSameChatRow(row, b[index])));
 
 /**
- * The last question that went wrong, with what was said about it: the user is told that it is still there. If the server
- * has it after all, its reply is there, too.
+ * The last line, as long as it has no reply: it went wrong, or it asked for questions. The server does not know it, and
+ * the user is told that it is still there. If the server has it after all, its reply is there, too.
  */
-function lastFailure(local: readonly ChatMessage[], server: readonly ChatMessage[]): ChatMessage[] {
-  const [question, error] = local.slice(-2);
-  if (!error?.isError) return [];
-  const isStored = [...pairChatRows(local, server).values()].includes(question);
-  return isStored ? [] : [question, error];
+function unanswered(local: readonly ChatMessage[], server: readonly ChatMessage[]): ChatMessage[] {
+  const last = local.slice(local.findLastIndex(({ role }) => role === 'user'));
+  const [question, answer = { isError: true }] = last;
+  const isWaiting = question !== undefined && isLocalRow(question) && answer.isError === true;
+  return isWaiting && ![...pairChatRows(local, server).values()].includes(question) ? last : [];
 }
 
 /** The list once the server's whole history is known, with the photos that are kept on this phone. */
@@ -120,7 +120,7 @@ export function mergedHistory(held: readonly ChatMessage[], server: readonly Cha
     // What has not changed isn't drawn anew.
     return known && isSameChatRow(known, next) ? known : next;
   });
-  const next = [...merged, ...lastFailure(held, server)];
+  const next = [...merged, ...unanswered(held, server)];
   if (next.length === 0) return held.length === 1 && isGreeting(held[0]) ? held : [greetingRow()];
   return isSameProjectedChatHistory(held, next) ? held : next;
 }
