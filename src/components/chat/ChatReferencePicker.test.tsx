@@ -1,11 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { api } from '@/api';
 import { renderInSession } from '@/screens/testScreen';
 import { ChatReferencePicker } from './ChatReferencePicker';
 
-beforeEach(() => vi.useFakeTimers());
-afterEach(() => vi.useRealTimers());
+// What the device stores takes its own moments, and the next file waits for it.
+beforeEach(() => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
 
 const note = (id: string, title: string) => ({
   ...{ id, title, excerpt: '正文', folderId: null, source: 'manual' },
