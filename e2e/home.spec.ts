@@ -29,7 +29,7 @@ test('the pet is fed once for two quick presses and a lost answer, then earns it
   await expect(care(page, '学习')).toBeDisabled();
   server.advance(11 * 60_000);
   await page.clock.setSystemTime(server.now());
-  await expect(page.getByRole('button', { name: /珀珀带着小金币袋回来啦！\+12 金币/u })).toBeVisible();
+  await expect(page.getByRole('button', { name: /珀珀带着小金币袋回来啦！\+27 金币/u })).toBeVisible();
   await expect(care(page, '打工')).toBeEnabled();
 });
 

@@ -1,9 +1,24 @@
+import type { AchievementCategory, AchievementRarity } from '@/contracts/achievements';
 import { readContent } from './content';
 
 /** So much of something that the server counts. With dates, only what came between them. */
-export type Goal = { count: string; target: number; unit: string; from?: string; until?: string };
+export type Goal = { count: string; target: number; unit: string; scope?: string; from?: string; until?: string };
 
-export type Achievement = { id: string; limited: boolean; goal: Omit<Goal, 'unit'>; outfit?: string };
+export type Achievement = {
+  id: string;
+  name: string;
+  description: string;
+  category: AchievementCategory;
+  rarity: AchievementRarity;
+  kind: 'badge' | 'title';
+  icon: string;
+  rewardCoins: number;
+  rewardExp: number;
+  limited: boolean;
+  limitedLabel?: string;
+  goal: Omit<Goal, 'unit'>;
+  outfit?: string;
+};
 
 const { counts, achievements } = readContent<{
   counts: Record<string, { unit: string }>;
@@ -12,8 +27,13 @@ const { counts, achievements } = readContent<{
 
 export const ACHIEVEMENTS: readonly Achievement[] = achievements;
 
+export const unitOf = ({ count }: Pick<Goal, 'count'>) => counts[count].unit;
+
+/** Under which name the pet keeps the count of a goal. */
+export const countKeyOf = ({ count, scope }: Pick<Goal, 'count' | 'scope'>) => (scope ? `${count}:${scope}` : count);
+
 /** What an outfit that comes with an achievement asks for. Those of a year are handed over with its title. */
 export function outfitGoal(outfit: string): Goal | undefined {
   const goal = achievements.find((achievement) => achievement.outfit === outfit && !achievement.limited)?.goal;
-  return goal && { ...goal, unit: counts[goal.count].unit };
+  return goal && { ...goal, unit: unitOf(goal) };
 }

@@ -1,26 +1,154 @@
+import { cnDayKey } from '@/core/days';
 import type { Db } from './database';
 import { streaks } from './focus/rules';
 import { EVIDENCE_DAY } from './learning/evidence';
 import type { Pet } from './pet/care';
+import { DAY, dayOf, occurrencesOf, weekOf } from './schedule/occurrences';
+import { createSchedule } from './schedule/store';
+import type { FiledEvent } from './schedule/writeCalendar';
 
 const ANSWERS = "FROM learning_evidence WHERE user_id = ? AND source_kind = 'exam_answer'";
+const REVIEWS = "FROM learning_evidence WHERE user_id = ? AND source_kind = 'memory_review'";
+const FOCUS = "FROM focus_sessions WHERE user_id = ? AND result_kind = 'completed'";
+const dayIn = (column: string) => `strftime('%Y-%m-%d', ${column} / 1000 + 8 * 3600, 'unixepoch')`;
 
 /**
- * What outfits, games and achievements are earned with, under the names of `achievements.json`. The pet keeps its own
- * counts as things happen; these are counted from the records of other subjects and written beside them.
+ * What one subject counts, under the names of `achievements.json`. A name with a scope is written "name:scope". They are
+ * counted anew when the mark has changed, which has to be cheap: it is read each time that the pet is.
  */
-export function createCounts(db: Db, now: () => number) {
-  const latest = db.prepare('SELECT max(id) FROM learning_evidence WHERE user_id = ?').pluck();
-  const answers = db.prepare(`SELECT count(*) FROM (SELECT DISTINCT item_id, ${EVIDENCE_DAY} ${ANSWERS})`).pluck();
-  const days = db.prepare(`SELECT DISTINCT ${EVIDENCE_DAY} AS day ${ANSWERS} ORDER BY day`).pluck();
+export type Counter = {
+  mark(userId: string): number | string | null;
+  count(userId: string): Record<string, number>;
+};
 
+/** Every subject that has something to count. */
+export function createCounters(db: Db, now: () => number): Record<string, Counter> {
+  const one = (sql: string) => {
+    const statement = db.prepare(sql).pluck();
+    return (userId: string) => (statement.get(userId) as number | string | null) ?? 0;
+  };
+  const number = (sql: string) => {
+    const read = one(sql);
+    return (userId: string) => Number(read(userId));
+  };
+  const list = <T>(sql: string) => {
+    const statement = db.prepare(sql).pluck();
+    return (userId: string) => statement.all(userId) as T[];
+  };
+  const longest = (days: readonly string[]) => streaks(days, now()).longestStreakDays;
+
+  const answered = {
+    items: number(`SELECT count(*) FROM (SELECT DISTINCT item_id, ${EVIDENCE_DAY} ${ANSWERS})`),
+    right: number(`SELECT count(*) FROM (SELECT DISTINCT item_id, ${EVIDENCE_DAY} ${ANSWERS} AND outcome = 'correct')`),
+    outcomes: list<string>(`SELECT outcome ${ANSWERS} ORDER BY occurred_at, id`),
+    days: list<string>(`SELECT DISTINCT ${EVIDENCE_DAY} AS day ${ANSWERS} ORDER BY day`),
+    reviews: number(`SELECT count(*) ${REVIEWS}`),
+    learningDays: list<string>(
+      `SELECT DISTINCT ${EVIDENCE_DAY} AS day FROM learning_evidence WHERE user_id = ? ORDER BY day`,
+    ),
+  };
+  const focus = {
+    minutes: number(`SELECT sum(actual_seconds) / 60 ${FOCUS}`),
+    days: list<string>(`SELECT DISTINCT ${dayIn('settled_at')} AS day ${FOCUS} ORDER BY day`),
+  };
+  const chatDays = list<string>(
+    `SELECT DISTINCT ${dayIn('asked_at')} AS day FROM chat_turns WHERE user_id = ? ORDER BY day`,
+  );
+  const fullScores = number(
+    "SELECT count(*) FROM exam_papers WHERE user_id = ? AND json_extract(result, '$.correctCount') = json_extract(result, '$.totalQuestions')",
+  );
+  const learned = one('SELECT max(id) FROM learning_evidence WHERE user_id = ?');
+  const focused = one(`SELECT max(settle_revision) ${FOCUS}`);
+  const events = one("SELECT count(*) || ':' || total(length(event)) FROM schedule_events WHERE user_id = ?");
+  const schedule = createSchedule(db);
+
+  return {
+    learning: {
+      mark: learned,
+      count(userId) {
+        const days = answered.days(userId);
+        let run = 0;
+        let correctRun = 0;
+        for (const outcome of answered.outcomes(userId)) {
+          run = outcome === 'correct' ? run + 1 : 0;
+          correctRun = Math.max(correctRun, run);
+        }
+        return {
+          answers: answered.items(userId),
+          correctAnswers: answered.right(userId),
+          correctRun,
+          answerDays: days.length,
+          answerStreak: longest(days),
+          reviews: answered.reviews(userId),
+        };
+      },
+    },
+    studyDays: {
+      mark: (userId) => `${learned(userId)}:${focused(userId)}`,
+      count: (userId) => ({ studyDays: new Set([...answered.learningDays(userId), ...focus.days(userId)]).size }),
+    },
+    papers: {
+      mark: one('SELECT count(*) FROM exam_papers WHERE user_id = ?'),
+      count: (userId) => ({ fullScoreExams: fullScores(userId) }),
+    },
+    focus: {
+      mark: focused,
+      count(userId) {
+        const days = focus.days(userId);
+        return { focusMinutes: focus.minutes(userId), focusDays: days.length, focusStreak: longest(days) };
+      },
+    },
+    chat: {
+      mark: one(`SELECT max(${dayIn('asked_at')}) FROM chat_turns WHERE user_id = ?`),
+      count(userId) {
+        const days = chatDays(userId);
+        return { chatDays: days.length, chatStreak: longest(days) };
+      },
+    },
+    schedule: {
+      // What took place grows with each day.
+      mark: (userId) => `${events(userId)}:${cnDayKey(now())}`,
+      count: (userId) => countSchedule(schedule.filedEvents(userId), now()),
+    },
+  };
+}
+
+/** Enough for every goal, and quick with the fullest calendar. */
+const LOOKS_BACK = 400 * DAY;
+
+function countSchedule(events: readonly FiledEvent[], now: number) {
+  const shifts = new Map<number, number>();
+  const weeks = new Set<number>();
+  let nightShifts = 0;
+  for (const event of events) {
+    for (const { startAt, endAt, exception } of occurrencesOf(event, event.exceptions, now - LOOKS_BACK, now)) {
+      if (exception?.action === 'cancel' || endAt > now) continue;
+      const week = weekOf(dayOf(startAt));
+      weeks.add(week);
+      if (event.kind !== 'shift') continue;
+      shifts.set(week, (shifts.get(week) ?? 0) + 1);
+      if (dayOf(endAt - 1) > dayOf(startAt)) nightShifts++;
+    }
+  }
+  return {
+    courses: new Set(events.filter(({ kind }) => kind === 'course').map(({ title }) => title)).size,
+    linkedEvents: events.filter(({ links }) => links.planId || links.noteBookId).length,
+    scheduleWeeks: weeks.size,
+    shiftsInWeek: Math.max(0, ...shifts.values()),
+    nightShifts,
+  };
+}
+
+/** Brings what was done elsewhere into the pet's own counts. */
+export function createCounts(db: Db, now: () => number) {
+  const counters = Object.entries(createCounters(db, now));
   return function bringIn(userId: string, pet: Pet) {
-    const seen = (latest.get(userId) as number | null) ?? 0;
-    if (pet.learnedUpTo === seen) return;
-    const answered = days.all(userId) as string[];
-    pet.learnedUpTo = seen;
-    pet.counts.answers = answers.get(userId) as number;
-    pet.counts.answerDays = answered.length;
-    pet.counts.answerStreak = streaks(answered, now()).longestStreakDays;
+    pet.countedUpTo ??= {};
+    for (const [name, { mark, count }] of counters) {
+      const seen = mark(userId);
+      if (pet.countedUpTo[name] === seen) continue;
+      pet.countedUpTo[name] = seen;
+      Object.assign(pet.counts, count(userId));
+    }
   };
 }

@@ -325,7 +325,8 @@ describe('a running server', () => {
     });
     expect(again.body).toMatchObject({ replayed: true, result: done.body.result });
     const pet = (await server.call('GET', '/pet', undefined, token)).body;
-    expect(pet.coins).toBe(coins + done.body.result.reward.coins);
+    // The first session and the first day of study are achievements, which bring 15 each.
+    expect(pet.coins).toBe(coins + done.body.result.reward.coins + 30);
     expect(pet.ownedSkins).toContain('cloud-researcher');
   });
 });

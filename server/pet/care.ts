@@ -2,8 +2,9 @@ import type { EducationLevel } from '@/contracts/pet';
 import { cnDayKey } from '@/core/days';
 import { chinaCareWeekKey, WEEKLY_DAY_POINTS } from '@/pet/careCalendar';
 import { PET_PLAY_STAMINA_REQUIRED } from '@/pet/catalogPolicy';
+import { ACHIEVEMENTS } from '../achievements';
 import { badRequest } from '../errors';
-import { countTitleDay, limitedTitleKeys } from './limitedTitles';
+import { countTitleDay, isAchieved, limitedTitleKeys } from './limitedTitles';
 import {
   CARE,
   EDUCATION,
@@ -55,8 +56,13 @@ export type Pet = {
   lastLoginDate: string;
   /** By the names of `achievements.json`; what is missing was never counted. */
   counts: Record<'pats' | 'loginDays' | 'loginStreak' | 'focusSessions' | 'affection', number> & Record<string, number>;
-  /** The learning record up to which `counts` is right. */
-  learnedUpTo?: number;
+  /** The records up to which `counts` is right, by subject. */
+  countedUpTo?: Record<string, number | string | null>;
+  /** When each was unlocked. */
+  achievements?: Record<string, number>;
+  /** The one that is shown at home. */
+  showcase?: string[];
+  lastCareDate?: string;
   foods: Record<string, number>;
   toys: Record<string, number>;
   skins: Record<string, number>;
@@ -182,6 +188,26 @@ export function catchUp(pet: Pet, now: number) {
   for (const { id, goal } of SKINS) {
     if (goal && pet.counts[goal.count] >= goal.target) pet.skins[id] ??= now;
   }
+  unlockAchievements(pet, now);
+}
+
+/** What was achieved stays so, whatever becomes of the records. Each brings its reward once. */
+function unlockAchievements(pet: Pet, now: number) {
+  pet.achievements ??= {};
+  for (const achievement of ACHIEVEMENTS) {
+    if (pet.achievements[achievement.id] || !isAchieved(pet, achievement)) continue;
+    pet.achievements[achievement.id] = now;
+    pet.coins += achievement.rewardCoins;
+    gainExp(pet, achievement.rewardExp);
+  }
+}
+
+/** Days in a row on which somebody fed, patted or played with the pet. */
+function countCare(pet: Pet, now: number) {
+  const today = cnDayKey(now);
+  if (pet.lastCareDate === today) return;
+  pet.counts.careStreak = pet.lastCareDate === cnDayKey(now - DAY) ? (pet.counts.careStreak ?? 0) + 1 : 1;
+  pet.lastCareDate = today;
 }
 
 function gainAffection(pet: Pet, points: number) {
@@ -226,6 +252,7 @@ function play(pet: Pet, now: number) {
   if (pet.activity) throw refuse('珀珀现在正在休息、学习或打工，先结束当前活动再陪它玩吧～');
   if (pet.stamina < PET_PLAY_STAMINA_REQUIRED) throw refuse('珀珀有点累，先休息一下吧。');
   if (pet.satiety < CARE.minPlaySatiety) throw refuse('珀珀有点饿，先喂点零食吧。');
+  countCare(pet, now);
   spendTime(pet, now);
   pet.stamina -= PET_PLAY_STAMINA_REQUIRED;
   pet.satiety = raise(pet.satiety, -3);
@@ -240,6 +267,7 @@ function play(pet: Pet, now: number) {
 /** What one can do with the pet. Each takes the pet as of now and changes it, or refuses in a sentence. */
 export const actions = {
   pat(pet: Pet, now: number) {
+    countCare(pet, now);
     spendTime(pet, now);
     if (pet.patsToday < CARE.patMoodDailyLimit) pet.spirit = raise(pet.spirit, CARE.patSpiritGain);
     if (pet.patsToday * CARE.patExpGain < CARE.patExpDailyCap) gainExp(pet, CARE.patExpGain);
@@ -251,6 +279,7 @@ export const actions = {
     if (!food || !pet.foods[food.id]) throw refuse('这个食物你还没有，先去商店买一点吧');
     add(pet.foods, food.id, -1);
     add(pet.counts, 'petMeals');
+    countCare(pet, now);
     spendTime(pet, now);
     pet.satiety = raise(pet.satiety, food.satiety);
     pet.stamina = raise(pet.stamina, food.stamina, pet.maxStamina);
@@ -307,6 +336,10 @@ export const actions = {
     const skin = SKINS.find(({ id }) => id === skinId);
     if (!skin || !(pet.skins[skin.id] || canTryOn(skin))) throw refuse('还没拥有这个皮肤');
     pet.skinId = skin.id;
+  },
+  showAchievements(pet: Pet, ids: readonly string[]) {
+    if (ids.some((id) => !pet.achievements?.[id])) throw refuse('还没有解锁这个成就');
+    pet.showcase = [...ids];
   },
   showTitle(pet: Pet, key: string | null) {
     if (key !== null && !limitedTitleKeys(pet).includes(key)) throw refuse('还没有获得这个称号');

@@ -1,19 +1,25 @@
 import { cnDayKey } from '@/core/days';
-import { ACHIEVEMENTS, type Achievement } from '../achievements';
+import { ACHIEVEMENTS, type Achievement, countKeyOf } from '../achievements';
 import type { Pet } from './care';
 
 /** Titles that can be earned only between two dates: for having joined then, or for a number of days with the app. */
 const TITLES = ACHIEVEMENTS.filter(({ limited }) => limited);
 
+const joinedOn = (pet: Pet) => cnDayKey(pet.skins.sprout);
 const isWithin = (day: string, { from = '', until = '9999' }: Achievement['goal']) => from <= day && day <= until;
 
-/** The titles that a pet's account has earned, in the order in which they are listed. */
-export function limitedTitleKeys(pet: Pet): string[] {
-  const joined = cnDayKey(pet.skins.sprout);
-  return TITLES.filter(({ id, goal }) =>
-    goal.count === 'joined' ? isWithin(joined, goal) : (pet.titleDays?.[id] ?? 0) >= goal.target,
-  ).map(({ id }) => id);
+/** How far the pet's account is towards an achievement. */
+export function progressOf(pet: Pet, { id, limited, goal }: Achievement): number {
+  if (limited) return goal.count === 'joined' ? Number(isWithin(joinedOn(pet), goal)) : (pet.titleDays?.[id] ?? 0);
+  return goal.count === 'level' ? pet.level : (pet.counts[countKeyOf(goal)] ?? 0);
 }
+
+export const isAchieved = (pet: Pet, achievement: Achievement) =>
+  progressOf(pet, achievement) >= achievement.goal.target;
+
+/** The titles that a pet's account has earned, in the order in which they are listed. */
+export const limitedTitleKeys = (pet: Pet): string[] =>
+  TITLES.filter((title) => isAchieved(pet, title)).map(({ id }) => id);
 
 /** Counts a day with the app, and hands over the outfits that come with a title. */
 export function countTitleDay(pet: Pet, day: string, now: number) {

@@ -46,8 +46,9 @@ test('work takes its time, its strength and brings its coins once', async () => 
   expect(started).toMatchObject({ isWorking: true, workingJobId: 'chores', stamina: before.stamina - 8 });
   expect((await act('study/start', { subject: '洗手歌' })).status).toBe(400);
   time += 11 * MINUTE;
-  expect(await pet()).toMatchObject({ isWorking: false, coins: before.coins + 12 });
-  expect(await pet()).toMatchObject({ coins: before.coins + 12 });
+  // The first job is an achievement, which brings 15 more.
+  expect(await pet()).toMatchObject({ isWorking: false, coins: before.coins + 12 + 15 });
+  expect(await pet()).toMatchObject({ coins: before.coins + 12 + 15 });
 });
 
 test('enough lessons lift the pet to the next school, with its outfit', async () => {
@@ -101,4 +102,30 @@ test('titles of a year are kept, and shown as their owner likes', async () => {
   expect((await act('equip-limited-title', { entitlementKey: 'physician_day_2026' })).status).toBe(400);
   await act('equip-limited-title', { entitlementKey: null });
   expect(await shown()).toEqual([2, null, true]);
+});
+
+test('an achievement is unlocked by what was done, rewarded once, and can then be worn', async () => {
+  const wall = async () => (await server.call('GET', '/achievements', undefined, token)).body;
+  const of = async (id: string) => (await wall()).achievements.find((one: { id: string }) => one.id === id);
+  const wear = (equippedIds: string[]) => server.call('POST', '/achievements/showcase', { equippedIds }, token);
+  expect(await of('first_pat')).toMatchObject({ unlocked: false, progressPercent: 0 });
+  expect((await wear(['first_pat'])).status).toBe(400);
+  const { coins } = await pet();
+  await act('pat');
+  await act('pat');
+  expect((await pet()).coins).toBe(coins + 15);
+  expect(await of('first_pat')).toMatchObject({ unlocked: true, unlockedAt: time, progressPercent: 100 });
+  expect((await wear(['first_pat', 'feed_1'])).status).toBe(400);
+  expect((await wear(['first_pat'])).body.showcase.equippedIds).toEqual(['first_pat']);
+  expect((await wall()).showcase.equippedIds).toEqual(['first_pat']);
+
+  for (let day = 1; day < 7; day++) {
+    time += DAY;
+    await pet();
+  }
+  const { items } = (await server.call('GET', '/pet/catalog', undefined, token)).body.appThemes;
+  expect(items.find(({ id }: { id: string }) => id === 'morning-bloom')).toMatchObject({
+    kind: 'limited',
+    owned: true,
+  });
 });

@@ -1,8 +1,9 @@
-import type { PetCatalog, PetProfile } from '@/contracts/pet';
+import type { AppThemeItem, PetCatalog, PetProfile } from '@/contracts/pet';
+import { ACHIEVEMENTS, type Achievement, unitOf } from '../achievements';
 import { createCounts } from '../counts';
 import type { Db } from '../database';
 import { canTryOn, catchUp, newPet, nextLevelExp, type Pet } from './care';
-import { limitedTitleKeys, shownTitleKey } from './limitedTitles';
+import { limitedTitleKeys, progressOf, shownTitleKey } from './limitedTitles';
 import { AFFECTION_TITLES, CARE, FOODS, JOBS, outfitOf, policy, studyByEducation, TOYS } from './shop';
 import { SKINS, THEMES } from './wardrobe';
 
@@ -78,6 +79,33 @@ export function petAnswer(pet: Pet): PetProfile {
 const priceText = (price: number, coins: number) =>
   price > coins ? `${price} 金币 · 还差 ${price - coins}` : `${price} 金币解锁`;
 
+/** The pictures for the pet's card, each with the achievement that brings it. */
+const BACKGROUNDS = {
+  'morning-bloom': 'login_streak_7',
+  'starlit-study': 'review_50',
+  'deep-sea-lab': 'correct_100',
+  'cloud-graduation': 'pet_study_20',
+  'snow-focus': 'focus_streak_7',
+};
+
+const backgrounds = (pet: Pet): AppThemeItem[] =>
+  Object.entries(BACKGROUNDS).map(([id, achievementId]) => {
+    const achievement = ACHIEVEMENTS.find((one) => one.id === achievementId) as Achievement;
+    const { name, goal } = achievement;
+    const owned = pet.achievements?.[achievementId] !== undefined;
+    return {
+      id,
+      kind: 'limited',
+      name,
+      owned,
+      equipped: false,
+      unlockLabel: `解锁成就「${name}」后获得`,
+      unlockProgressCurrent: Math.min(goal.target, progressOf(pet, achievement)),
+      unlockProgressTarget: goal.target,
+      unlockProgressUnit: unitOf(goal),
+    };
+  });
+
 /** What there is to own, seen from one pet. */
 export function catalogAnswer(pet: Pet): PetCatalog {
   const unlockDates = isoDates(pet.themes);
@@ -103,18 +131,21 @@ export function catalogAnswer(pet: Pet): PetCatalog {
     policy,
     appThemes: {
       coins: pet.coins,
-      items: THEMES.map((theme) => {
-        const owned = Boolean(pet.themes[theme.id]);
-        return {
-          ...theme,
-          kind: 'standard',
-          owned,
-          equipped: pet.themeId === theme.id,
-          purchasable: !owned,
-          lockedReason: owned ? '' : priceText(theme.priceCoins, pet.coins),
-          unlockedAt: unlockDates[theme.id],
-        };
-      }),
+      items: [
+        ...backgrounds(pet),
+        ...THEMES.map((theme) => {
+          const owned = Boolean(pet.themes[theme.id]);
+          return {
+            ...theme,
+            kind: 'standard',
+            owned,
+            equipped: pet.themeId === theme.id,
+            purchasable: !owned,
+            lockedReason: owned ? '' : priceText(theme.priceCoins, pet.coins),
+            unlockedAt: unlockDates[theme.id],
+          };
+        }),
+      ],
     },
   };
 }

@@ -20,7 +20,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '小伙伴主页',
   '悬浮宠物',
   '悬浮宠物设置',
-  '成就墙',
   '我的图示',
   '我的职业',
   '文档工坊',

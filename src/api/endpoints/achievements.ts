@@ -1,7 +1,8 @@
+import type { AchievementShowcase, AchievementsAnswer } from '@/contracts/achievements';
 import { call } from '../call';
 
 export const achievements = {
-  getAchievements: (token: string) => call('GET', '/achievements', token),
-  setAchievementShowcase: (token: string, equippedIds: readonly unknown[]) =>
-    call('POST', '/achievements/showcase', token, { equippedIds }),
+  getAchievements: (token: string) => call<AchievementsAnswer>('GET', '/achievements', token),
+  setAchievementShowcase: (token: string, equippedIds: readonly string[]) =>
+    call<{ showcase: AchievementShowcase }>('POST', '/achievements/showcase', token, { equippedIds }),
 };

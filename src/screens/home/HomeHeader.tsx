@@ -1,15 +1,24 @@
 import { useNavigation } from '@react-navigation/native';
 import { Pressable, Text, View } from 'react-native';
+import { AchievementShowcaseBadge } from '@/components/achievements/AchievementShowcaseBadge';
 import { createThemedStyles, font, Icon, radius, spacing, useAppTheme } from '@/components/ui';
+import type { Achievement } from '@/contracts/achievements';
 import { NAMING_IDENTITY_ICONS, type NamingIdentity, namingIdentityPresentation } from '@/home/namingIdentity';
 import { AppImage } from '@/native/AppImage';
 import { useAuth } from '@/session/authContext';
 
-type HomeHeaderProps = { petName: string; identity: NamingIdentity | null; onOpenIdentity(): void };
+type HomeHeaderProps = {
+  petName: string;
+  identity: NamingIdentity | null;
+  onOpenIdentity(): void;
+  /** Null while it is not known what is worn. */
+  worn: { achievement: Achievement | null } | null;
+};
 
 /** Who is at home here: the account's own marks, and the way to its settings. */
-export function HomeHeader({ petName, identity, onOpenIdentity }: HomeHeaderProps) {
+export function HomeHeader({ petName, identity, onOpenIdentity, worn }: HomeHeaderProps) {
   const { colors } = useAppTheme();
+  const navigation = useNavigation();
   const tints = { super_admin: colors.goldTint, admin: colors.infoTint, contributor: colors.violetTint };
   const edges = { super_admin: colors.gold, admin: colors.info, contributor: colors.violet };
   return (
@@ -35,6 +44,17 @@ export function HomeHeader({ petName, identity, onOpenIdentity }: HomeHeaderProp
           <Text numberOfLines={1} maxFontSizeMultiplier={1.15} style={styles.plateText}>
             {namingIdentityPresentation(identity).label}
           </Text>
+        </Pressable>
+      ) : null}
+      {worn ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={worn.achievement ? `当前佩戴成就：${worn.achievement.name}` : '选择要佩戴的成就'}
+          accessibilityHint="打开成就图鉴"
+          onPress={() => navigation.navigate('成就墙')}
+          style={({ pressed }) => [styles.worn, pressed && styles.pressed]}
+        >
+          <AchievementShowcaseBadge item={worn.achievement} headerCompact />
         </Pressable>
       ) : null}
       <Avatar />
@@ -83,6 +103,7 @@ const styles = createThemedStyles((colors) => ({
     borderWidth: 1,
     borderRadius: radius.pill,
   },
+  worn: { flexShrink: 1, maxWidth: 156 },
   plateText: { flexShrink: 1, fontSize: 12, fontWeight: font.w_bold, color: colors.inkSoft },
   avatar: {
     width: 44,
