@@ -89,6 +89,7 @@ function Detail({ achievement }: { achievement: Achievement }) {
 }
 
 function Rewards({ achievement: { rewardCoins = 0, rewardExp = 0, kind } }: { achievement: Achievement }) {
+  const { colors } = useAppTheme();
   const rewards: [IconName, string][] = [];
   if (rewardCoins > 0) rewards.push(['cash-outline', `金币 ${rewardCoins}`]);
   if (rewardExp > 0) rewards.push(['trending-up-outline', `经验 ${rewardExp}`]);
@@ -97,7 +98,7 @@ function Rewards({ achievement: { rewardCoins = 0, rewardExp = 0, kind } }: { ac
     <View style={styles.rewards}>
       {rewards.map(([icon, text]) => (
         <View key={text} style={styles.reward}>
-          <Icon name={icon} size={15} color={styles.rewardText.color} />
+          <Icon name={icon} size={15} color={colors.inkSoft} />
           <Text style={styles.rewardText}>{text}</Text>
         </View>
       ))}
