@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { TEST_KEYS } from '../server/ai/testProvider';
 import type { AppServer } from '../tools/appServer';
+import { longTalk } from '../tools/benchChat';
 import { expect, openScreen, test } from './app';
 
 const field = (page: Page) => page.getByRole('textbox', { name: '聊天输入框' });
@@ -116,13 +117,8 @@ test('what is said while the server dies is stored once and answered once', asyn
 });
 
 test('five thousand messages open at their end, and typing stays quick', async ({ page, server }) => {
-  const { id } = await server.me();
-  server.edit(`
-    WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 2500)
-    INSERT INTO chat_turns (id, user_id, hash, question, asked_at, reply, replied_at, is_crisis, answer)
-    SELECT 'old' || i, '${id}', 'hash' || i, '第 ' || i || ' 问', 1750000000000 + i * 60000,
-      '第 ' || i || ' 答：' || substr('先把今天最难的一张卡片看完，其余的慢慢来。先利尿，再扩血管，再看电解质。', 1, 5 + i % 30),
-      1750000001000 + i * 60000, 0, '{}' FROM n`);
+  await server.me();
+  server.edit(longTalk);
   await openScreen(page, server, '聊天');
   await expect(page.getByText(/^第 2500 答/u)).toBeInViewport();
   expect(await page.locator('*').count()).toBeLessThan(900);

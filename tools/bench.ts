@@ -3,6 +3,7 @@ import { brotliCompressSync } from 'node:zlib';
 import { type CDPSession, chromium, type Page } from '@playwright/test';
 import { passFirstPages, signIn, tab } from '../e2e/app';
 import { AppServer } from './appServer';
+import { timeLongTalk } from './benchChat';
 import { timeLongList } from './benchPlans';
 import { timeFullWeek } from './benchSchedule';
 
@@ -118,6 +119,9 @@ try {
   const { plans, shownMs, frames } = await timeLongList(page, server);
   say(`${plans} 条计划，数据到达后显示`, `${Math.round(shownMs)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
   say('滚动时每帧', `中位数 ${median(frames).toFixed(0)} ms，95% 在 ${percentile95(frames).toFixed(0)} ms 内`);
+  const talk = await timeLongTalk(page, server);
+  say(`${talk.messages} 条聊天，数据到达后显示`, `${Math.round(talk.shownMs)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
+  say('在聊天里每打一个字', `中位数 ${median(talk.letters).toFixed(0)} ms（CPU 慢 ${SLOWDOWN} 倍）`);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   const week = await timeFullWeek(page, server, token);
   say(`${week.lessons} 项日程，数据到达后显示`, `${Math.round(median(week.times))} ms`);
