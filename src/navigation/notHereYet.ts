@@ -42,7 +42,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '足迹时光回看',
   '足迹详情',
   '遗忘曲线',
-  '错题记忆复习',
 ]);
 
 /** Routes that show the page of another one. */

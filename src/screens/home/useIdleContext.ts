@@ -83,8 +83,7 @@ export function useIdleContext(): HomeNews {
     );
     round.current++;
     const inTurn = <T>(list: readonly T[]): T | undefined => list[round.current % list.length];
-    const stats = isRecord(review) && isRecord(review.stats) ? review.stats : {};
-    const reviewsDue = numberOf(stats.todayDue);
+    const reviewsDue = numberOf(review?.stats?.todayDue);
     const exam = isRecord(countdown) && isRecord(countdown.countdown) ? countdown.countdown : null;
     const memory = inTurn(listOf(memories));
     const plan = selectUpcomingPlan(tasks ?? []);
