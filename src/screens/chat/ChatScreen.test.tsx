@@ -97,6 +97,28 @@ test('a reply that comes after a change of account reaches nobody', async () => 
   expect(box().value).toBe('');
 });
 
+test('a card opens again when its confirmation fails, and a cancelled one writes nothing', async () => {
+  let confirmations = 0;
+  onTheWay = async (request, send) => {
+    if (request !== 'POST /chat/actions/confirm') return send();
+    confirmations += 1;
+    return Response.json({ error: 'not now' }, { status: 409 });
+  };
+  open();
+  await say('明天下午三点提醒我交作业');
+  const confirm = await screen.findByRole('button', { name: '确认提醒' });
+  act(() => {
+    confirm.click();
+    confirm.click();
+  });
+  expect(await screen.findByText('not now')).toBeTruthy();
+  expect(confirmations).toBe(1);
+  fireEvent.click(await screen.findByRole('button', { name: '取消' }));
+  expect(await screen.findByText('已取消，这次没有写入')).toBeTruthy();
+  expect(screen.queryByRole('button', { name: '确认提醒' })).toBeNull();
+  expect((await api.getTasks(me.token)).map(({ description }) => description)).not.toContain('交作业');
+});
+
 test('somebody in danger sees where to call', async () => {
   open();
   await say('我不想活了');
