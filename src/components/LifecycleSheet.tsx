@@ -19,7 +19,14 @@ import { useLifecycleList } from './useLifecycleList';
 export type LifecycleRow = { id: string; title: string; eyebrow?: string };
 
 type Question = { title: string; message: string; confirmLabel: string };
-type LifecycleTab = { value: 'archived' | 'recently_deleted'; label: string; hint: string; remove: Question };
+type LifecycleTab = {
+  value: 'archived' | 'recently_deleted';
+  label: string;
+  hint: string;
+  empty?: string;
+  /** What is asked before a row goes on its way out. */
+  remove: Question | ((row: LifecycleRow) => Question);
+};
 
 type LifecycleSheetProps = {
   visible: boolean;
@@ -61,9 +68,10 @@ export function LifecycleSheet({
   async function change(send: (token: string) => Promise<unknown>) {
     if (await act(send)) onChanged();
   }
-  async function remove({ id }: LifecycleRow) {
-    if (!(await dialog.confirmDialog({ ...tab.remove, destructive: true }))) return;
-    await change((token) => (tab.value === 'archived' ? trash : purge)(token, id));
+  const questionOf = (row: LifecycleRow) => (typeof tab.remove === 'function' ? tab.remove(row) : tab.remove);
+  async function remove(row: LifecycleRow) {
+    if (!(await dialog.confirmDialog({ ...questionOf(row), destructive: true }))) return;
+    await change((token) => (tab.value === 'archived' ? trash : purge)(token, row.id));
   }
   function close() {
     setChosen(tabs[0].value);
@@ -76,7 +84,7 @@ export function LifecycleSheet({
       {page.data === null ? (
         <DataState page={page} failed="暂时读不到内容" />
       ) : page.data.length === 0 ? (
-        <EmptyState icon="archive-outline" title="这里还没有内容" />
+        <EmptyState icon="archive-outline" title={tab.empty ?? '这里还没有内容'} />
       ) : (
         page.data.map((row) => (
           <View key={row.id} style={styles.row}>
@@ -96,7 +104,7 @@ export function LifecycleSheet({
             />
             <RoundButton
               icon="trash-outline"
-              label={`${tab.remove.confirmLabel}：${row.title}`}
+              label={`${questionOf(row).confirmLabel}：${row.title}`}
               onPress={() => void remove(row)}
             />
           </View>

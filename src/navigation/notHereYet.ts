@@ -35,7 +35,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '病历模拟文书',
   '病历模拟病例',
   '知识树',
-  '记忆卡',
   '记账',
   '资料学习包',
   '足迹',

@@ -1,16 +1,26 @@
+import type { MemoryCard } from '@/contracts/flashcards';
+import type { DeletedMemoryCard, MemoryCardAction, MemoryCardDeck, MemoryCardJob } from '@/contracts/memoryCards';
+import type { RecallAssessment } from '@/contracts/recall';
 import { call, query, seg, whenSet } from '../call';
 
 export const memoryCards = {
-  getMemoryCardJob: (token: string, jobId: string) => call('GET', `/memory-cards/jobs/${seg(jobId)}`, token),
+  getMemoryCardJob: (token: string, jobId: string) =>
+    call<MemoryCardJob>('GET', `/memory-cards/jobs/${seg(jobId)}`, token),
   getMemoryCardDecks: (token: string, state = 'active') =>
-    call('GET', `/memory-cards/decks?state=${seg(state)}`, token),
+    call<{ decks?: MemoryCardDeck[] }>('GET', `/memory-cards/decks?state=${seg(state)}`, token),
   getMemoryCardDeckCards: (token: string, deckId: string) =>
-    call('GET', `/memory-cards/decks/${seg(deckId)}/cards`, token),
-  recallMemoryCard: (token: string, cardId: string, assessment: string, clientRequestId: string) =>
-    call('POST', `/memory-cards/${seg(cardId)}/recall`, token, { assessment, clientRequestId }, { noFallback: true }),
-  updateMemoryCard: (token: string, cardId: string, changes: object) =>
-    call('PATCH', `/memory-cards/${seg(cardId)}`, token, changes),
-  mutateMemoryCardItemLifecycle: (token: string, cardId: string, action: string, clientRequestId: string) =>
+    call<{ cards?: MemoryCard[] }>('GET', `/memory-cards/decks/${seg(deckId)}/cards`, token),
+  recallMemoryCard: (token: string, cardId: string, assessment: RecallAssessment, clientRequestId: string) =>
+    call<{ card?: { nextReviewAt?: number } }>(
+      'POST',
+      `/memory-cards/${seg(cardId)}/recall`,
+      token,
+      { assessment, clientRequestId },
+      { noFallback: true },
+    ),
+  updateMemoryCard: (token: string, cardId: string, changes: { front: string; back: string; hint: string | null }) =>
+    call<{ card: MemoryCard }>('PATCH', `/memory-cards/${seg(cardId)}`, token, changes),
+  mutateMemoryCardItemLifecycle: (token: string, cardId: string, action: MemoryCardAction, clientRequestId: string) =>
     call('POST', `/memory-cards/${seg(cardId)}/lifecycle`, token, { action, clientRequestId }, { noFallback: true }),
   archiveMemoryCardDeck: (token: string, deckId: string) =>
     call('POST', `/memory-cards/decks/${seg(deckId)}/archive`, token, {}),
@@ -19,8 +29,8 @@ export const memoryCards = {
   trashMemoryCardDeck: (token: string, deckId: string) => call('DELETE', `/memory-cards/decks/${seg(deckId)}`, token),
   purgeMemoryCardDeck: (token: string, deckId: string) =>
     call('DELETE', `/memory-cards/decks/${seg(deckId)}?permanent=true`, token),
-  generateMemoryCards: (token: string, requestText: string, source?: { sourceKind: string; sourceId: string }) =>
-    call('POST', '/memory-cards/generate', token, {
+  generateMemoryCards: (token: string, requestText: string, source?: { sourceKind?: string; sourceId?: string }) =>
+    call<{ jobId?: string }>('POST', '/memory-cards/generate', token, {
       requestText,
       sourceKind: source?.sourceKind,
       sourceId: source?.sourceId,
@@ -29,13 +39,21 @@ export const memoryCards = {
     token: string,
     { deckId, limit, reviewKind }: { deckId?: string; limit?: number; reviewKind?: string } = {},
   ) =>
-    call(
+    call<{ cards?: MemoryCard[] }>(
       'GET',
       `/memory-cards/due${query({ deckId: whenSet(deckId), limit: whenSet(limit), reviewKind: whenSet(reviewKind) })}`,
       token,
     ),
   getRecentlyDeletedMemoryCards: (token: string, deckId?: string) =>
-    call('GET', `/memory-cards/recently-deleted${deckId ? `?deckId=${seg(deckId)}` : ''}`, token),
+    call<{ cards?: DeletedMemoryCard[] }>(
+      'GET',
+      `/memory-cards/recently-deleted${deckId ? `?deckId=${seg(deckId)}` : ''}`,
+      token,
+    ),
   getArchivedMemoryCards: (token: string, deckId?: string) =>
-    call('GET', `/memory-cards/archived${deckId ? `?deckId=${seg(deckId)}` : ''}`, token),
+    call<{ cards?: DeletedMemoryCard[] }>(
+      'GET',
+      `/memory-cards/archived${deckId ? `?deckId=${seg(deckId)}` : ''}`,
+      token,
+    ),
 };

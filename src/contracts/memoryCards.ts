@@ -1,0 +1,17 @@
+import type { MemoryCard } from './flashcards';
+
+export type MemoryCardDeck = {
+  id: string;
+  title: string;
+  /** "custom" for decks that the learner had made; only their cards can be changed. */
+  deckKind: string;
+  reviewKind: 'memory_card' | 'knowledge_card' | (string & {});
+  cardCount: number;
+  dueCount: number;
+};
+
+export type DeletedMemoryCard = MemoryCard & { lifecycle?: { purgeAfter?: number | null } };
+
+export type MemoryCardJob = { status?: string; deckId?: string | null; errorCode?: string | null };
+
+export type MemoryCardAction = 'trash' | 'restore' | 'purge';
