@@ -44,6 +44,8 @@ export const AssistantMessageText = memo(function AssistantMessageText({
         <View key={at} style={at < blocks.length - 1 && styles.block}>
           {block.type === 'table' ? (
             <AssistantStructuredTable
+              // A list draws one text after another in the same place, and what is open or on its way belongs to one.
+              key={content}
               title={titleBefore(blocks[at - 1])}
               header={block.header}
               rows={block.rows}

@@ -179,14 +179,7 @@ export const ChatComposer = memo(function ChatComposer(props: ChatComposerProps)
 });
 
 const styles = createThemedStyles((colors) => ({
-  composer: {
-    gap: spacing.sm,
-    paddingHorizontal: spacing.md,
-    paddingVertical: spacing.sm,
-    borderTopWidth: 1,
-    borderTopColor: colors.hairline,
-    backgroundColor: colors.bg,
-  },
+  composer: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   field: { flex: 1 },
   box: {

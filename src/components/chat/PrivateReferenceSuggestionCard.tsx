@@ -57,7 +57,7 @@ const styles = createThemedStyles((colors) => ({
   card: {
     gap: spacing.sm,
     marginHorizontal: spacing.md,
-    marginBottom: spacing.sm,
+    marginTop: spacing.sm,
     padding: spacing.md,
     borderRadius: radius.lg,
     backgroundColor: colors.surface,

@@ -134,7 +134,7 @@ export function DraftHead({ icon, color, tint, title, subtitle, state, words }: 
 
 const styles = createThemedStyles((colors) => ({
   // In line with the bubble above.
-  place: { flexDirection: 'row', paddingLeft: 46, marginBottom: spacing.md },
+  place: { flexDirection: 'row', paddingLeft: 46, marginTop: spacing.xs, marginBottom: spacing.md },
   card: {
     flexShrink: 1,
     width: '100%',

@@ -46,6 +46,9 @@ export type ChatComposerStageProps = {
   toast: ReactNode;
 } & Pick<RenameCardProps, 'showToast' | 'showNotice'>;
 
+/** On a wide screen question and answer stay near each other. */
+export const CHAT_COLUMN = 780;
+
 const IMAGE_LABELS: Readonly<Record<string, string>> = { camera: '刚刚拍摄', screenshot: '刚刚截屏' };
 
 /** Everything below the header: the messages, what the pet asks in between, and the composer with what opens below. */
@@ -90,43 +93,47 @@ export function ChatComposerStage(props: ChatComposerStageProps) {
         ) : null}
         {toast}
       </View>
-      {rename.proposal ? (
-        <RenameCard
-          {...rename}
-          proposal={rename.proposal}
-          token={token}
-          showToast={showToast}
-          showNotice={showNotice}
-        />
-      ) : null}
-      {suggestion ? (
-        <PrivateReferenceSuggestionCard
-          suggestion={suggestion}
-          onChoose={() => picker.open(suggestion.kind)}
-          onRewrite={() => {
-            props.dismissedPrivateReferenceSuggestionsRef.current.add(suggestion.normalizedKey);
-            setPrivateReferenceSuggestion(null);
-            focusSoon(120);
-          }}
-        />
-      ) : null}
-      <ChatComposer
-        key={`${userId ?? 'signed-out'}:${draft.access.epoch}`}
-        ref={composerRef}
-        draftAccess={draft.access}
-        petName={petName}
-        sending={props.sending}
-        toolContext={draft.toolContext}
-        imageDrafts={imageDrafts}
-        referenceDraft={draft.reference}
-        onRemoveImage={removeImage}
-        onRemoveReference={removeReference}
-        onOpenTool={openTool}
-        onRemoveTool={removeTool}
-        onAddPress={add}
-        onInputFocus={closeAttachments}
-        onSend={send}
-      />
+      <View style={styles.foot}>
+        <View style={styles.column}>
+          {rename.proposal ? (
+            <RenameCard
+              {...rename}
+              proposal={rename.proposal}
+              token={token}
+              showToast={showToast}
+              showNotice={showNotice}
+            />
+          ) : null}
+          {suggestion ? (
+            <PrivateReferenceSuggestionCard
+              suggestion={suggestion}
+              onChoose={() => picker.open(suggestion.kind)}
+              onRewrite={() => {
+                props.dismissedPrivateReferenceSuggestionsRef.current.add(suggestion.normalizedKey);
+                setPrivateReferenceSuggestion(null);
+                focusSoon(120);
+              }}
+            />
+          ) : null}
+          <ChatComposer
+            key={`${userId ?? 'signed-out'}:${draft.access.epoch}`}
+            ref={composerRef}
+            draftAccess={draft.access}
+            petName={petName}
+            sending={props.sending}
+            toolContext={draft.toolContext}
+            imageDrafts={imageDrafts}
+            referenceDraft={draft.reference}
+            onRemoveImage={removeImage}
+            onRemoveReference={removeReference}
+            onOpenTool={openTool}
+            onRemoveTool={removeTool}
+            onAddPress={add}
+            onInputFocus={closeAttachments}
+            onSend={send}
+          />
+        </View>
+      </View>
       {attachmentSheetOpen ? (
         <WxAttachmentPanel
           panelWidth={width}
@@ -205,6 +212,8 @@ function EmptyHint({ petName }: { petName: string }) {
 const styles = createThemedStyles((colors) => ({
   stage: { flex: 1, backgroundColor: colors.bg },
   messages: { flex: 1 },
+  foot: { borderTopWidth: 1, borderTopColor: colors.hairline },
+  column: { width: '100%', maxWidth: CHAT_COLUMN, alignSelf: 'center' },
   hint: {
     ...StyleSheet.absoluteFill,
     alignItems: 'center',

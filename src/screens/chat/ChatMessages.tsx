@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import type { MipoChatAvatar } from '@/chat/mipoChatAvatar';
 import { ChatMessageRow } from '@/components/chat/ChatMessageRow';
 import { SkillEnvelopeCard } from '@/components/chat/SkillEnvelopeCard';
@@ -8,6 +8,7 @@ import { spacing } from '@/components/ui';
 import { EndList } from '@/components/ui/EndList';
 import type { ChatMessage } from '@/contracts/chat';
 import type { ChatPracticeQuestion, ChatSkillAction } from '@/contracts/skillEnvelope';
+import { CHAT_COLUMN } from './ChatComposerStage';
 import { type ChatListItem, chatListItems } from './chatListItems';
 import { CURATED_THINKING_LINES, MODEL_THINKING_LINES } from './chatScreenShared';
 import { type ChatRoom, feedbackKeyOf } from './useChatRoom';
@@ -39,6 +40,9 @@ export function ChatMessages({ room, scroll, petName, petAvatar, doing, onTouch,
   const lines = curated ? CURATED_THINKING_LINES : MODEL_THINKING_LINES;
   const mySource = useMemo(() => (user?.avatarUrl ? { uri: user.avatarUrl } : null), [user?.avatarUrl]);
   const [myLetter = '我'] = (user?.displayName || user?.email || '我').trim().toUpperCase();
+
+  const { width } = useWindowDimensions();
+  const side = spacing.md + Math.max(0, (width - CHAT_COLUMN) / 2);
 
   const renderItem = ({ item }: { item: ChatListItem }) => {
     switch (item.type) {
@@ -106,7 +110,7 @@ export function ChatMessages({ room, scroll, petName, petAvatar, doing, onTouch,
       onScrollBeginDrag={onTouch}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      contentContainerStyle={{ paddingHorizontal: spacing.md, paddingVertical: spacing.md }}
+      contentContainerStyle={{ paddingHorizontal: side, paddingVertical: spacing.md }}
     />
   );
 }

@@ -58,7 +58,7 @@ const styles = createThemedStyles((colors) => ({
   card: {
     gap: 2,
     marginHorizontal: spacing.md,
-    marginBottom: spacing.sm,
+    marginTop: spacing.sm,
     padding: spacing.md,
     borderRadius: radius.lg,
     backgroundColor: accentWash(colors),
