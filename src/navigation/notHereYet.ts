@@ -40,7 +40,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '足迹',
   '足迹时光回看',
   '足迹详情',
-  '遗忘曲线',
 ]);
 
 /** Routes that show the page of another one. */

@@ -5,6 +5,14 @@ import type {
   MemoryReviewToday,
 } from '@/contracts/memoryReview';
 import type { RecallAssessment } from '@/contracts/recall';
+import type {
+  ReviewInsights,
+  ReviewManagementPage,
+  ReviewManagementRequest,
+  ReviewScope,
+  ReviewState,
+  ReviewWrongBookFilter,
+} from '@/contracts/reviewManagement';
 import { call, form, seg, whenSet } from '../call';
 
 export const review = {
@@ -26,17 +34,17 @@ export const review = {
   trashReview: (token: string, reviewId: string) => call('DELETE', `/exam/review/${seg(reviewId)}`, token),
   purgeReview: (token: string, reviewId: string) =>
     call('DELETE', `/exam/review/${seg(reviewId)}?permanent=true`, token),
-  manageReviews: (token: string, request: object) =>
-    call('POST', '/learning/review-management', token, request, { noFallback: true }),
-  getReviewInsights: (token: string) => call('GET', '/learning/review-insights', token),
+  manageReviews: (token: string, request: ReviewManagementRequest) =>
+    call<{ changed: number }>('POST', '/learning/review-management', token, request, { noFallback: true }),
+  getReviewInsights: (token: string) => call<ReviewInsights>('GET', '/learning/review-insights', token),
   getReviewManagement: (
     token: string,
-    scope: string,
-    state: string,
+    scope: ReviewScope,
+    state: ReviewState,
     offset = 0,
-    wrongBook?: { examType?: string; subject?: string },
+    wrongBook?: ReviewWrongBookFilter,
   ) =>
-    call(
+    call<ReviewManagementPage>(
       'GET',
       `/learning/review-management?${form({
         scope,

@@ -10,10 +10,9 @@ import { chatSkillNavigationParams, chatSkillNavigationScope } from '@/navigatio
 import { openDestination, pushDestination } from '@/navigation/pendingNavigation';
 import type { Destination } from '@/navigation/quickLinks';
 import { fallbackTaskToOrdinaryNotification } from '@/notifications/ordinaryNotification';
-import { fetchReminderPrefs } from '@/notifications/reminderPrefs';
+import { plansWithReminders } from '@/notifications/plansWithReminders';
 import { syncScheduleReminders } from '@/notifications/scheduleReminders';
 import { handoffTaskReminder } from '@/notifications/systemCalendar';
-import { beginTaskReminderSyncVersion, syncTaskReminders } from '@/notifications/taskReminders';
 import type { ChatRoom } from './useChatRoom';
 import type { SendMessage } from './useChatSend';
 
@@ -30,14 +29,6 @@ const WRITTEN: Readonly<Record<string, readonly [now: string, before: string]>> 
   cancel_schedule_occurrence: ['这一次安排已取消，后续重复安排不受影响', '这次取消之前已经确认过了'],
   enable_learning_coach_follow: ['动态学习提醒已加入，可在学习目标中调整', '动态学习安排之前已经开启'],
 };
-
-/** The account's plans, with the phone's reminders brought in line with them. */
-async function plansWithReminders(token: string): Promise<Task[]> {
-  const version = beginTaskReminderSyncVersion();
-  const [tasks, prefs] = await Promise.all([api.getTasks(token), fetchReminderPrefs(token)]);
-  await syncTaskReminders(tasks, prefs, version);
-  return tasks;
-}
 
 function taskIdIn(result: unknown): string | null {
   if (!isRecord(result) || result.kind !== 'reminder_created' || !isRecord(result.task)) return null;
