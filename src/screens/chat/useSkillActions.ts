@@ -4,7 +4,6 @@ import { guideReminderPermissions } from '@/components/guideReminderPermissions'
 import type { ChatActionAnswer } from '@/contracts/chat';
 import { parseLearningActionQuickLink } from '@/contracts/learningActionLink';
 import type { ChatSkillAction } from '@/contracts/skillEnvelope';
-import type { Task } from '@/contracts/task';
 import { isRecord } from '@/core/text';
 import { chatSkillNavigationParams, chatSkillNavigationScope } from '@/navigation/chatSkillNavigation';
 import { openDestination, pushDestination } from '@/navigation/pendingNavigation';
