@@ -34,7 +34,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '病历模拟已归档',
   '病历模拟文书',
   '病历模拟病例',
-  '知识树',
   '记账',
   '资料学习包',
   '足迹',
