@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import type { AddressInfo } from 'node:net';
+import multipart from '@fastify/multipart';
 import Fastify, { type FastifyInstance } from 'fastify';
 import type { Model } from './ai/model';
 import { addTestProvider } from './ai/testProvider';
@@ -163,6 +164,7 @@ export async function createServer({
   compensate(false);
   addLocalPage(app, { ...services, clock, compensate });
   addTestProvider(app);
+  await app.register(multipart);
   await app.register(async (api) => {
     applySwitches(api, switches, now);
     const route = createRoute(api, services, createReceipts(db, now));

@@ -123,6 +123,7 @@ export function createTasks(db: Db, now: () => number) {
   const setDone = db.prepare('UPDATE tasks SET done = ?, done_at = ? WHERE user_id = ? AND id = ?');
   const moveOn = db.prepare('UPDATE tasks SET due_at = ?, first_due_at = ? WHERE user_id = ? AND id = ?');
   const targetOf = db.prepare('SELECT target FROM tasks WHERE user_id = ? AND id = ?').pluck();
+  const forgetLink = db.prepare('DELETE FROM tasks WHERE user_id = ? AND link = ?');
   const offer = db.prepare('INSERT OR IGNORE INTO offered_tasks VALUES (?, ?)');
 
   function add(userId: string, task: NewTask): string {
@@ -167,6 +168,8 @@ export function createTasks(db: Db, now: () => number) {
       const target = targetOf.get(userId, id) as string | null | undefined;
       return target ? JSON.parse(target) : null;
     },
+    /** What a plan led to is gone. */
+    forgetLink: (userId: string, link: string) => forgetLink.run(userId, link),
     /** Something the server adds by itself: once per key, also when the person has deleted it since. */
     offerOnce(userId: string, key: string, task: NewTask) {
       if (offer.run(userId, key).changes > 0) add(userId, task);

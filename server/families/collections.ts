@@ -1,9 +1,14 @@
-import { COLLECTION_KINDS, type CollectionDetail, type CollectionItem } from '@/contracts/collections';
+import {
+  COLLECTION_KINDS,
+  type CollectionDetail,
+  type CollectionItem,
+  type NewCollectionItem,
+} from '@/contracts/collections';
 import type { JsonRecord } from '@/core/text';
+import { collectionTable, createCollections } from '../collections';
 import { notFound } from '../errors';
 import type { Family } from '../family';
 import { choice, integer, optional, record, text } from '../input';
-import { newId } from '../sessions';
 
 const MOST_LISTED = 100;
 
@@ -14,41 +19,23 @@ const itemOf = ({ routeParams, ...row }: Row): CollectionItem => ({
   routeParams: routeParams === null ? null : JSON.parse(routeParams),
 });
 
-function readItem(body: JsonRecord) {
-  const route = optional(body, 'route', () => text(body, 'route', { min: 0, max: 100 }));
-  const routeParams = optional(body, 'routeParams', () => record(body.routeParams));
+function readItem(body: JsonRecord): NewCollectionItem {
   return {
     kind: choice(body, 'kind', COLLECTION_KINDS),
     sourceType: text(body, 'sourceType', { max: 100 }),
     sourceId: text(body, 'sourceId', { max: 300 }),
     title: text(body, 'title', { max: 20_000, name: '收藏的标题' }),
     summary: text(body, 'summary', { min: 0, max: 20_000, name: '收藏的摘要' }),
-    detail: optional(body, 'detail', () => text(body, 'detail', { min: 0, max: 500_000, name: '收藏的内容' })) || null,
-    route: route || null,
-    routeParams: routeParams ? JSON.stringify(routeParams) : null,
+    detail: optional(body, 'detail', () => text(body, 'detail', { min: 0, max: 500_000, name: '收藏的内容' })),
+    route: optional(body, 'route', () => text(body, 'route', { min: 0, max: 100 })),
+    routeParams: optional(body, 'routeParams', () => record(body.routeParams)),
   };
 }
 
 /** What people collect from other places in the app. */
 export default {
   name: 'collections',
-  migrations: [
-    `CREATE TABLE collections (
-      id TEXT PRIMARY KEY,
-      user_id TEXT NOT NULL REFERENCES users ON DELETE CASCADE,
-      kind TEXT NOT NULL,
-      source_type TEXT NOT NULL,
-      source_id TEXT NOT NULL,
-      title TEXT NOT NULL,
-      summary TEXT NOT NULL,
-      detail TEXT,
-      route TEXT,
-      route_params TEXT,
-      updated_at INTEGER NOT NULL,
-      UNIQUE (user_id, source_type, source_id)
-    );
-    CREATE INDEX collections_by_time ON collections (user_id, updated_at);`,
-  ],
+  migrations: [collectionTable],
   routes(route, { db, now }) {
     const COLUMNS = `id, kind, source_type AS sourceType, source_id AS sourceId, title, summary, detail, route,
       route_params AS routeParams, updated_at AS updatedAt`;
@@ -59,17 +46,7 @@ export default {
        ORDER BY updated_at DESC, rowid DESC LIMIT @limit`,
     );
     const find = db.prepare(`SELECT ${COLUMNS} FROM collections WHERE user_id = ? AND id = ?`);
-    const known = db
-      .prepare(
-        'SELECT id FROM collections WHERE user_id = @userId AND source_type = @sourceType AND source_id = @sourceId',
-      )
-      .pluck();
-    const put = db.prepare(
-      `INSERT INTO collections
-       VALUES (@id, @userId, @kind, @sourceType, @sourceId, @title, @summary, @detail, @route, @routeParams, @at)
-       ON CONFLICT (user_id, source_type, source_id) DO UPDATE SET kind = @kind, title = @title, summary = @summary,
-         detail = @detail, route = @route, route_params = @routeParams, updated_at = @at`,
-    );
+    const collections = createCollections(db, now);
 
     route('GET', '/collections', ({ userId, query }) => {
       const limit = query.limit ? integer({ limit: Number(query.limit) }, 'limit', 1, MOST_LISTED) : MOST_LISTED;
@@ -77,10 +54,7 @@ export default {
       return { items: rows.map(itemOf) };
     });
     route('POST', '/collections', ({ userId, body }) => {
-      const item = readItem(body);
-      const created = known.get({ userId, ...item }) === undefined;
-      put.run({ id: newId('c'), userId, ...item, at: now() });
-      return { created };
+      return { created: collections.put(userId, readItem(body)) };
     });
     route('GET', '/collections/:id', ({ userId, params }): CollectionDetail => {
       const row = find.get(userId, params.id) as Row | undefined;
