@@ -1,4 +1,3 @@
-
 export const PACK_SIZES = [5, 10, 15, 20] as const;
 export type PackSize = (typeof PACK_SIZES)[number];
 export const SHORTEST_SOURCE = 80;
