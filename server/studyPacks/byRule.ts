@@ -38,7 +38,7 @@ function choice(fact: Fact, question: string, right: string, wrong: readonly str
   if (wrong.length < 2) return [];
   const options = optionsOf(shuffled([right, ...wrong], random));
   const correct = options.filter(({ text }) => text === right).map(({ key }) => key);
-  const explanation = `资料原文：「${fact.sentence.text}」。${NOTE}`;
+  const explanation = `资料原文：「${fact.sentence.text}」${NOTE}`;
   return [{ type: 'single', question, options, correct, explanation, ...evidenceOf(fact.sentence) }];
 }
 
@@ -52,7 +52,7 @@ function trueOrFalse(fact: Fact, facts: readonly Fact[]): Draft[] {
       question: `根据资料判断：${said}。`,
       options: optionsOf(['正确', '错误']),
       correct: [isTrue ? 'A' : 'B'],
-      explanation: `资料原文：「${fact.sentence.text}」。${NOTE}`,
+      explanation: `资料原文：「${fact.sentence.text}」${NOTE}`,
       ...evidenceOf(fact.sentence),
     },
   ];

@@ -70,5 +70,5 @@ it('says what is configured and what still works when the model cannot see', () 
 it('has an answer for every entry before the server has spoken', () => {
   const running = AI_ENTRY_KEYS.filter((entry) => aiEntryNoticeOf(resolveAiEntry(entry, NOTHING)) === null);
   expect(AI_ENTRY_KEYS).toHaveLength(21);
-  expect(running).toEqual(['chat', 'learning_coach', 'footprint_comment', 'feature_search']);
+  expect(running).toEqual(['chat', 'learning_coach', 'personal_study_pack', 'footprint_comment', 'feature_search']);
 });

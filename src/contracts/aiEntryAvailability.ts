@@ -62,7 +62,7 @@ const ENTRIES = {
   drug_card: { label: '用药学习卡', remains: '已经生成的卡片照常查看；不能新生成用药学习卡' },
   personal_study_pack: {
     label: '个人学习包',
-    remains: '已经生成的学习包照常打开和练习；不能新建学习包，也不能继续出题',
+    rules: '没有模型时，题目和知识卡按资料的原句整理',
     ownKey: true,
   },
   study_plan_narration: {

@@ -35,7 +35,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '病历模拟文书',
   '病历模拟病例',
   '记账',
-  '资料学习包',
   '足迹',
   '足迹时光回看',
   '足迹详情',

@@ -174,7 +174,7 @@ const styles = createThemedStyles((colors) => ({
   },
   doneText: { color: colors.onBrand, fontSize: font.body, fontWeight: font.w_semibold },
   scroller: { flexGrow: 0, flexShrink: 1 },
-  body: { paddingHorizontal: spacing.xl, paddingBottom: spacing.lg },
+  body: { gap: spacing.md, paddingHorizontal: spacing.xl, paddingBottom: spacing.lg },
   footer: {
     paddingHorizontal: spacing.xl,
     paddingTop: spacing.md,

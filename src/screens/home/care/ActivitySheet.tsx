@@ -48,13 +48,7 @@ export function ActivitySheet({ visible, panel, ...props }: ActivitySheetProps) 
   const kind = useLast(panel).last ?? 'rest';
   const Panel = PANELS[kind];
   return (
-    <AppBottomSheet
-      visible={visible}
-      title={TITLES[kind]}
-      onClose={props.onClose}
-      spoken={{ backdrop: '关闭面板' }}
-      contentStyle={{ gap: spacing.md }}
-    >
+    <AppBottomSheet visible={visible} title={TITLES[kind]} onClose={props.onClose} spoken={{ backdrop: '关闭面板' }}>
       {props.home.readOnly ? (
         <Text style={styles.text}>当前展示上次同步的目录，仅供查看；联网刷新后可继续操作。</Text>
       ) : null}

@@ -41,7 +41,6 @@ export function QuickToolsSelectionSheet(props: QuickToolsSelectionSheetProps) {
       closeLabel="完成"
       maxHeight="82%"
       onClose={onClose}
-      contentStyle={{ gap: spacing.md }}
     >
       <Text accessibilityLiveRegion="polite" style={[styles.hint, full && styles.full]}>
         {full ? `已经选满 ${QUICK_TOOLS_CARD_SIZE} 个了，先取消一个再选新的` : '点一下选用，再点一下取消'}
