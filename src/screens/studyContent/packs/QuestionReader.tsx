@@ -35,6 +35,7 @@ type QuestionReaderProps = {
 
 /** One question at a time. Whoever has answered says how sure they were, and then sees what stands in the source. */
 export function QuestionReader({ pack, questionId, onClose, ...on }: QuestionReaderProps) {
+  useAppTheme();
   const { last } = useLast(questionId);
   const index = pack.questions.findIndex(({ id }) => id === last);
   const question = pack.questions[index];
