@@ -15,6 +15,8 @@ export type KnowledgeTreeListItem = {
   sourceLabel?: string;
   /** Of one's own trees: whether others can see it. */
   publicationStatus?: string;
+  /** Of a deleted one: when it is gone for good. */
+  purgeAfter?: number | null;
   reviewStatus?: string;
   contentVersion?: string;
 };

@@ -8,6 +8,8 @@ export type MemoryCardDeck = {
   reviewKind: 'memory_card' | 'knowledge_card' | (string & {});
   cardCount: number;
   dueCount: number;
+  /** Of a deleted one: when it is gone for good. */
+  purgeAfter?: number | null;
 };
 
 export type DeletedMemoryCard = MemoryCard & { lifecycle?: { purgeAfter?: number | null } };

@@ -22,4 +22,10 @@ export type MemoryReviewAssessed = { nextReviewAt: number; status: string };
 
 export type MemoryReviewCompletion = { completed?: boolean; rewarded?: boolean; remainingDue?: number };
 
-export type MemoryReviewLifecycleItem = { id: string; subject: string; question: string };
+export type MemoryReviewLifecycleItem = {
+  id: string;
+  subject: string;
+  question: string;
+  /** Of a deleted one: when it is gone for good. */
+  purgeAfter?: number | null;
+};

@@ -4,7 +4,6 @@
  */
 const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '专注陪学',
-  '个人学习内容',
   '中医运气学习盘',
   '临床工具',
   '临床工具分类',

@@ -19,6 +19,7 @@ import { TopList } from '@/components/ui/TopList';
 import { useServerData } from '@/components/useServerData';
 import type { MemoryCard } from '@/contracts/flashcards';
 import type { DeletedMemoryCard, MemoryCardAction, MemoryCardDeck } from '@/contracts/memoryCards';
+import { memoryCardTrashRemainingDays } from '@/contracts/personalLearningContent';
 import { useBusyAction } from '@/core/react';
 import { nextReviewCopy } from '@/memoryCards/memoryCardsUi';
 import { useAuth } from '@/session/authContext';
@@ -37,8 +38,6 @@ type DeckBrowserProps = {
 
 type Row = { card: MemoryCard; number: number } | { deleted: DeletedMemoryCard; first: boolean };
 
-const DAY_MS = 24 * 60 * 60_000;
-const daysLeft = (until: number, now: number) => Math.max(0, Math.ceil((until - now) / DAY_MS));
 const keyOf = (row: Row) => ('card' in row ? row.card.id : `deleted ${row.deleted.id}`);
 
 /** Every card of a deck, both sides open, before it is recited. */
@@ -202,7 +201,7 @@ function DeletedRow({ deleted, first, now, onRestore, onPurge }: DeletedRowProps
           <Text numberOfLines={2} style={styles.back}>
             {deleted.front}
           </Text>
-          <Text style={styles.hint}>{daysLeft(deleted.lifecycle?.purgeAfter ?? now, now)} 天内可恢复</Text>
+          <Text style={styles.hint}>{memoryCardTrashRemainingDays(deleted.lifecycle?.purgeAfter, now)} 天内可恢复</Text>
         </View>
         <Button label="恢复" size="sm" variant="secondary" onPress={() => onRestore(deleted)} />
         <RoundButton icon="trash-outline" label="永久删除这张卡片" onPress={() => onPurge(deleted)} />
