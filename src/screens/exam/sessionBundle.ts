@@ -89,6 +89,8 @@ export type ExamSessionHostInputs = {
 /** The engine of question sessions: `useExamSessionHost(inputs)` in the learning tab, mock exams and memorising. */
 export type ExamSessionHost = {
   s: ExamSessionState;
+  /** The state at this moment, also between a dispatch and the next redraw. */
+  current(): ExamSessionState;
   dispatch: Dispatch<ExamSessionAction>;
   selectedUnit: ExamUnit | undefined;
   /** Draw `<ExamSessionView session={session} />`; null while there is none to show. */

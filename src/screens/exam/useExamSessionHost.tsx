@@ -78,7 +78,6 @@ export function useExamSessionHost({
   const { loadingMore, requestBatch, fetchMoreAndAdvance } = useQuestionSupply({
     ...session,
     token,
-    selectedUnit,
     activeLearningTaskRef,
     showDialog: dialog.showDialog,
     showResult,
@@ -136,6 +135,7 @@ export function useExamSessionHost({
 
   return {
     s,
+    current,
     dispatch,
     selectedUnit,
     session: isOn ? bundle : null,

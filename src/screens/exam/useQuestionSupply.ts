@@ -2,19 +2,24 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { api } from '@/api';
 import { ApiError, NetworkError } from '@/api/errors';
 import type { AppDialogApi } from '@/components/ui';
-import type { ExamUnit } from '@/contracts/examCatalog';
 import type { ExamQuestion } from '@/contracts/examQuestion';
 import type { ExamQuestionsResponse, QuestionSupply } from '@/contracts/practice';
 import { singleFlight } from '@/core/overlap';
 import { useStableCallback } from '@/core/react';
 import type { ActiveLearningTask } from '@/exam/activeLearningTask';
-import { difficultyForBatch, oneOf, questionTypeForBatch, subjectForBatch, subjectsOf } from '@/exam/batchChoices';
+import {
+  difficultyForBatch,
+  oneOf,
+  questionTypeForBatch,
+  subjectForBatch,
+  subjectsOf,
+  unitOf,
+} from '@/exam/batchChoices';
 import { DAILY_BATCH_SIZE, PREFETCH_AHEAD, questionSupplyAlert } from '@/exam/questionSupply';
 import type { Session } from './useSession';
 
 type QuestionSupplyInputs = Session & {
   token: string | null;
-  selectedUnit: ExamUnit | undefined;
   activeLearningTaskRef: RefObject<ActiveLearningTask | null>;
   showDialog: AppDialogApi['showDialog'];
   showResult(): void;
@@ -43,7 +48,6 @@ export function useQuestionSupply({
   current,
   dispatch,
   token,
-  selectedUnit,
   activeLearningTaskRef,
   showDialog,
   showResult,
@@ -55,11 +59,12 @@ export function useQuestionSupply({
   async function request(count: number, scope: { subject: string; chapter?: string }): Promise<ExamQuestionsResponse> {
     if (!token) return { questions: [] };
     const held = current();
+    const unit = unitOf(held);
     return api.getExamQuestions(token, {
       examType: held.examType,
       ...scope,
-      unit: selectedUnit?.name,
-      questionType: questionTypeForBatch(held, selectedUnit),
+      unit: unit?.name,
+      questionType: questionTypeForBatch(held, unit),
       difficulty: difficultyForBatch(held),
       count,
       excludeIds: held.questions.map(({ id }) => id),
@@ -73,7 +78,10 @@ export function useQuestionSupply({
   }
 
   const requestBatch = useStableCallback((count: number) =>
-    request(count, { subject: subjectForBatch(current(), selectedUnit), chapter: current().chapter || undefined }),
+    request(count, {
+      subject: subjectForBatch(current(), unitOf(current())),
+      chapter: current().chapter || undefined,
+    }),
   );
 
   /** Adds what is new, unless the session has ended meanwhile. */
@@ -102,7 +110,7 @@ export function useQuestionSupply({
   /** The chosen subject is used up: another one of the unit goes on with it. */
   async function loadOtherSubject(): Promise<Load> {
     const held = current();
-    const subject = oneOf(subjectsOf(held, selectedUnit).filter((other) => other !== held.subject));
+    const subject = oneOf(subjectsOf(held, unitOf(held)).filter((other) => other !== held.subject));
     return subject ? load(() => request(DAILY_BATCH_SIZE, { subject })) : { added: false };
   }
 
