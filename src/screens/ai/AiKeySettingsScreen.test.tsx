@@ -36,7 +36,8 @@ it('goes back to the platform without a key, and tries that once where the phone
 it('says that a key is still there when the phone did not delete it', async () => {
   const key = `${API_KEY_PREFIX}abcdefghijklmnop1234`;
   setByokProfile(await saveByokCredential('lin', 'qwen', key, 'qwen-plus', ['chat']));
-  renderScreen(AiKeySettingsScreen);
+  // A start without a network knows the account's id alone.
+  renderScreen(AiKeySettingsScreen, { session: { accountId: 'lin', user: null } });
   const remove = vi.spyOn(secureStore, 'remove').mockImplementation(broken);
   await press('删除本机保存的密钥');
   await press('删除');

@@ -29,7 +29,7 @@ export function SavedKeyCard({
   dialog: AppDialogApi;
 }) {
   const { colors } = useAppTheme();
-  const userId = useAuth().user?.id;
+  const { accountId: userId } = useAuth();
   const { busy, run } = useBusyAction();
   const { label } = AI_PROVIDER_CATALOG[profile.providerId];
 

@@ -18,7 +18,7 @@ const SWITCHED: Record<AiEngineChoice, { title: string; message: string }> = {
 
 /** Whose model the account uses, and how the user changes that: by a wish, which a second press makes true. */
 export function useEngineChoice({ showDialog, showNotice }: AppDialogApi, showKeySetup: () => void) {
-  const userId = useAuth().user?.id ?? null;
+  const { accountId: userId } = useAuth();
   const { profile, loaded, engineChoice: applied } = useByokProfile();
   const [wish, setWish] = useState<AiEngineChoice | null>(null);
   const { busy: switching, run } = useBusyAction();

@@ -35,7 +35,7 @@ type KeySetup = {
 
 /** The key that is being entered for one provider: its models, its test, and how it is kept. */
 export function useKeySetup({ providerId, saved, setStep, dialog, useOwnKey }: KeySetup) {
-  const userId = useAuth().user?.id;
+  const { accountId: userId } = useAuth();
   const platformOff = useLiveAiDisabled();
   const { label, fallbackModels } = AI_PROVIDER_CATALOG[providerId];
   const [keyText, setKeyText] = useState('');
