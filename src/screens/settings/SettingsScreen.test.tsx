@@ -71,3 +71,25 @@ test('two quick taps pay for one new name', async () => {
   await screen.findByText('以后就叫它「糯米」啦～（扣了 20 金币）');
   expect(rename).toHaveBeenCalledTimes(1);
 });
+
+test('a change of number that was begun anew is not moved on by the answer to the earlier one', async () => {
+  const sent = { maskedPhone: '139****9000', retryAfterSeconds: 60 };
+  vi.spyOn(api, 'verifyCurrentPhoneForRebind').mockResolvedValue({ rebindToken: 'proof' });
+  let answer = (_: typeof sent) => {};
+  vi.spyOn(api, 'requestNewPhoneRebindCode').mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const session = { user: { ...lin, phoneVerified: true, phoneMasked: '138****8000' } };
+  renderScreen(SettingsScreen, { route: '设置', params: { section: 'account' }, session });
+  await press(/^已绑定/u);
+  await fill('6 位验证码', '123456');
+  await press('验证并继续');
+  await fill('新的中国大陆手机号', '13900139000');
+  await press('发送到新手机号');
+  await press('返回重新验证当前手机号');
+  await act(async () => answer(sent));
+  await screen.findByText('第 1 步，共 3 步');
+  await waitFor(() => expect(screen.getByLabelText('6 位验证码')).toHaveProperty('readOnly', false));
+});

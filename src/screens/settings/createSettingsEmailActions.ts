@@ -2,6 +2,7 @@ import { api } from '@/api';
 import type { AppDialogApi } from '@/components/ui';
 import { verificationCooldownUntil } from '@/components/VerificationCodeCooldown';
 import { isWholeCode } from '@/components/VerificationCodeField';
+import type { Generation } from '@/core/generation';
 import type { AuthContextValue } from '@/session/authContext';
 import { adviseEmail, type DomainCorrections, suggestionFromError } from '@/utils/emailAdvice';
 import type { SettingsFields } from './settingsFields';
@@ -11,6 +12,8 @@ export type SettingsEmailActionInputs = SettingsFields &
   Pick<AppDialogApi, 'showNotice'> &
   Pick<AuthContextValue, 'token' | 'user' | 'refreshSession' | 'changeAccountEmailSequential'> & {
     emailDomainCorrections: DomainCorrections;
+    /** Ends when the change of number or address is given up or begun anew. */
+    contactChange: Generation;
   };
 
 const BAD_CODE = '验证码不正确或已过期，请重新获取。';
@@ -148,6 +151,7 @@ function changing(settings: SettingsEmailActionInputs) {
   const advice = adviseEmail(settings.emailChangeValue, settings.emailDomainCorrections);
 
   function closeEmailChange() {
+    settings.contactChange.bump();
     settings.setEmailChangeOpen(false);
     settings.setEmailChangeValue('');
     settings.setEmailChangeStage('typing');
@@ -199,7 +203,10 @@ function changing(settings: SettingsEmailActionInputs) {
         setBusy,
         failed: ['新邮箱验证码没有发出', '请稍后重试。'],
         async send() {
+          const isWanted = settings.contactChange.next();
           const answer = await api.requestNewEmailChangeCode(token, advice.email, proof);
+          // The last step is of no use without the proof, which went with the change.
+          if (!isWanted()) return;
           settings.setEmailChangeSentTo((sentTo) => ({ ...sentTo, next: answer.maskedNewEmail }));
           settings.setEmailChangeFlowStep('new_code');
           settings.setEmailChangeCooldownUntil(verificationCooldownUntil(answer.retryAfterSeconds));

@@ -4,13 +4,17 @@ import { verificationCooldownUntil } from '@/components/VerificationCodeCooldown
 import { isWholeCode } from '@/components/VerificationCodeField';
 import type { PhoneCodeSent } from '@/contracts/account';
 import { normalizeMainlandPhoneInput } from '@/contracts/mainlandPhone';
+import type { Generation } from '@/core/generation';
 import type { AuthContextValue } from '@/session/authContext';
 import type { SettingsFields } from './settingsFields';
 import { createSheetRequests, isWaiting, reloadApart } from './sheetRequests';
 
 export type SettingsPhoneActionInputs = SettingsFields &
   Pick<AppDialogApi, 'showNotice'> &
-  Pick<AuthContextValue, 'token' | 'refreshSession' | 'requestPhoneBindCode' | 'bindPhone'>;
+  Pick<AuthContextValue, 'token' | 'refreshSession' | 'requestPhoneBindCode' | 'bindPhone'> & {
+    /** Ends when the change of number or address is given up or begun anew. */
+    contactChange: Generation;
+  };
 
 /** Binds a phone number, moves the account to another one, or asks a person to do it. */
 export function createSettingsPhoneActions(settings: SettingsPhoneActionInputs) {
@@ -33,6 +37,7 @@ export function createSettingsPhoneActions(settings: SettingsPhoneActionInputs) 
   }
 
   function startRebind() {
+    settings.contactChange.bump();
     settings.setPhoneBindFlowStep('current');
     clearFields();
     settings.setPhoneRebindProof('');
@@ -108,7 +113,11 @@ export function createSettingsPhoneActions(settings: SettingsPhoneActionInputs) 
         setBusy,
         failed: ['验证码发送失败', '请检查新手机号后重试。'],
         async send() {
-          sent(await api.requestNewPhoneRebindCode(token, proof, phone));
+          const isWanted = settings.contactChange.next();
+          const answer = await api.requestNewPhoneRebindCode(token, proof, phone);
+          // The last step is of no use without the proof, which went with the change.
+          if (!isWanted()) return;
+          sent(answer);
           settings.setPhoneBindCode('');
           settings.setPhoneBindFlowStep('new_code');
         },

@@ -31,6 +31,7 @@ export function useSettings() {
     ...fields,
     capabilities,
     visit: useGeneration(session.token),
+    contactChange: useGeneration(),
     refreshSession: useAccountReload(),
     emailDomainCorrections: capabilities.domainCorrections,
     isSuperAdmin: session.user?.role === 'super_admin',
