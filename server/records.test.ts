@@ -219,6 +219,18 @@ describe('a running server', () => {
     expect((await send('长'.repeat(20_001))).body.error).toContain('最多 20000 个字');
   });
 
+  test('answers a feedback that speaks of a crisis with help, but not a report of what others wrote', async () => {
+    const send = (category: string) =>
+      server.call(
+        'POST',
+        '/app-feedback',
+        { category, description: '我不想活了', platform: 'web', appVersion: '1.0.0', logs: '' },
+        token,
+      );
+    expect((await send('other')).body.crisis).toMatchObject({ level: 'crisis' });
+    expect((await send('content_report')).body).toEqual({ ticketNo: expect.any(String) });
+  });
+
   test('holds a collected thing once, finds it by kind and words, and gives it back whole', async () => {
     const reply = {
       kind: 'chat_message',

@@ -1,3 +1,4 @@
+import { crisisAnswer, findCrisis } from '../ai/safety';
 import type { Family } from '../family';
 import { choice, text } from '../input';
 import { gainExp } from '../pet/care';
@@ -34,17 +35,21 @@ export default {
     );
 
     route('POST', '/app-feedback', ({ userId, body }) => {
+      const category = text(body, 'category', { max: 40 });
+      const description = text(body, 'description', { max: 20_000, name: '反馈内容' });
       const { lastInsertRowid } = add.run({
         userId,
         campaign: null,
-        category: text(body, 'category', { max: 40 }),
-        description: text(body, 'description', { max: 20_000, name: '反馈内容' }),
+        category,
+        description,
         platform: text(body, 'platform', { max: 60 }),
         appVersion: text(body, 'appVersion', { max: 40 }),
         logs: text(body, 'logs', LOGS),
         at: now(),
       });
-      return { ticketNo: `CY-${String(lastInsertRowid).padStart(6, '0')}` };
+      // A report quotes what others have written.
+      const crisis = category === 'content_report' ? null : findCrisis(description);
+      return { ticketNo: `CY-${String(lastInsertRowid).padStart(6, '0')}`, ...(crisis && crisisAnswer(crisis)) };
     });
 
     route('POST', '/app-feedback/diagnostics', ({ userId, body }) => {

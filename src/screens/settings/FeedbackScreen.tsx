@@ -109,7 +109,8 @@ export function FeedbackScreen() {
     } catch (error) {
       if (error instanceof CrisisInterventionError) {
         action.finish('blocked');
-        navigation.goBack();
+        // Whoever has left already must not be taken further.
+        if (navigation.isFocused()) navigation.goBack();
         return;
       }
       action.finish('error');

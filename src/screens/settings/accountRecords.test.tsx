@@ -1,9 +1,11 @@
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
-import { NetworkError } from '@/api/errors';
+import { CrisisInterventionError, NetworkError } from '@/api/errors';
 import { EMPTY_PROFILE, type OptionalProfile } from '@/contracts/optionalProfile';
+import { navigationRef } from '@/navigation/navigationRef';
 import { renderScreen } from '../testScreen';
+import { FeedbackScreen } from './FeedbackScreen';
 import { OptionalProfileCard } from './OptionalProfileCard';
 import { PreferencesScreen } from './PreferencesScreen';
 
@@ -68,4 +70,19 @@ test('the optional profile is edited only once it is known, and sent with the pa
     birthdayMonth: 7,
     birthdayDay: null,
   });
+});
+
+test('a feedback that brings help closes its own page, and no other', async () => {
+  let answer = (_: Error) => {};
+  vi.spyOn(api, 'submitFeedback').mockReturnValue(
+    new Promise((_, reject) => {
+      answer = reject;
+    }),
+  );
+  renderScreen(FeedbackScreen, { route: '反馈', params: { prefill: '我不想活了' } });
+  await press('提交反馈');
+  act(() => navigationRef.goBack());
+  act(() => navigationRef.navigate('关于'));
+  await act(async () => answer(new CrisisInterventionError()));
+  expect(navigationRef.getCurrentRoute()?.name).toBe('关于');
 });
