@@ -1,7 +1,10 @@
 import { fireEvent, screen } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { renderInSession } from '@/screens/testScreen';
 import { AppActionSheet, type AppActionSheetProps } from './AppActionSheet';
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
 
 test('a choice is told by its key; every other way out closes', () => {
   const onSelect = vi.fn();
@@ -23,6 +26,7 @@ test('a choice is told by its key; every other way out closes', () => {
   press('改到明天');
   expect(onSelect.mock.calls).toEqual([['move']]);
 
+  vi.setSystemTime(Date.now() + 1000);
   for (const way of ['先不动', '关闭', '关闭这条计划']) press(way);
   fireEvent.keyDown(document.body, { key: 'Escape' });
   expect(onClose).toHaveBeenCalledTimes(4);

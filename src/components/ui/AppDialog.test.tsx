@@ -43,6 +43,7 @@ test('a confirmation is true only for its own button', async () => {
 
   for (const leave of [() => press('删除'), () => press('取消'), goBack, () => press('关闭弹窗')]) {
     await ask();
+    await wait(300);
     leave();
     await wait(170);
   }
@@ -68,6 +69,7 @@ test('a dialog that must be answered stays, and a disabled answer is none', asyn
     }),
   );
   goBack();
+  await wait(300);
   press('关闭弹窗');
   press('甲');
   await wait(200);
@@ -84,6 +86,7 @@ test('a list opens as a sheet whose way out is the cancel action', async () => {
   press('改到明天');
   await wait(170);
   act(() => api.showDialog(request));
+  await wait(300);
   press('关闭这条计划');
   await wait(170);
   expect(chosen).toEqual(['改到明天', '取消']);

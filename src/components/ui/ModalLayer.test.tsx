@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { Pressable, Text, TextInput } from 'react-native';
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ModalLayer } from './ModalLayer';
 
 function Opener({ name, field, children }: { name: string; field?: boolean; children?: ReactNode }) {
@@ -26,6 +26,9 @@ function press(name: string) {
   fireEvent.click(button(name));
 }
 
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => void vi.useRealTimers());
+
 const pressEscape = (init?: KeyboardEventInit) =>
   fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape', ...init });
 
@@ -49,10 +52,18 @@ test('Escape closes only the top layer, and the focus goes back the way it came'
   expect(screen.getAllByRole('dialog')).toHaveLength(1);
   expect(document.activeElement).toBe(button('打开乙'));
 
+  vi.setSystemTime(Date.now() + 1000);
   fireEvent.click(button('关闭甲'));
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(document.activeElement).toBe(button('打开甲'));
   expect(container.hasAttribute('inert')).toBe(false);
+});
+
+test('the second of two quick taps does not close what the first has opened', () => {
+  render(<Opener name="甲" />);
+  press('打开甲');
+  fireEvent.click(button('关闭甲'));
+  expect(screen.queryByRole('dialog')).not.toBeNull();
 });
 
 function TwoSteps() {

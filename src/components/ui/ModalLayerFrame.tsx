@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { isMotionReduced } from '@/native/motion';
 
@@ -38,6 +38,9 @@ export function layerDuration(animation: keyof typeof ENTRANCES, visible: boolea
 export const POP = { below: 14, scale: 0.94 };
 export const RISE = { below: 32 };
 
+/** The second of two quick taps, of which the first opened the layer, falls beside its content. */
+const SECOND_TAP_MS = 300;
+
 /** The content in its place, with the button behind it. */
 export function LayerFrame({
   backdropLabel,
@@ -45,13 +48,16 @@ export function LayerFrame({
   style,
   children,
 }: Pick<ModalLayerProps, 'backdropLabel' | 'onRequestClose' | 'style' | 'children'>) {
+  const [openedAt] = useState(Date.now);
   return (
     <View pointerEvents="box-none" style={[styles.fill, style]}>
       {backdropLabel ? (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={backdropLabel}
-          onPress={onRequestClose}
+          onPress={() => {
+            if (Date.now() - openedAt >= SECOND_TAP_MS) onRequestClose();
+          }}
           style={StyleSheet.absoluteFill}
         />
       ) : null}
