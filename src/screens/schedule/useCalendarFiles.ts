@@ -26,7 +26,7 @@ export function useCalendarFiles(
   { showDialog, showNotice }: AppDialogApi,
   showPreview: (preview: ScheduleImageImportPreview) => void,
 ) {
-  const { token, user } = useAuth();
+  const { token, accountId } = useAuth();
   const { bookFilter, selectedDay, change } = schedule;
   const bookId = bookFilter === ALL_BOOKS ? undefined : bookFilter;
   const requests = useRequestNames('schedule-import');
@@ -79,22 +79,25 @@ export function useCalendarFiles(
     });
   }
 
-  async function importScreenshotPreview() {
+  async function readScreenshot(isCurrent: () => boolean) {
     const [image] = await imagePicker.fromLibrary();
-    if (!image) return;
-    const plan = await chooseImageRecognitionPlan('schedule', showDialog);
+    const plan = image && (await chooseImageRecognitionPlan('schedule', showDialog));
     if (!plan) return;
-    const isCurrent = visits.next();
+    const request = { plan, uris: [image.uri], token, userId: accountId, imageConsent: true };
     await recognising.run(async () => {
-      try {
-        const request = { plan, uris: [image.uri], token, userId: user?.id, imageConsent: true };
-        const { text } = await recognizeSelectedImages(request);
-        if (isCurrent()) showPreview(buildScheduleImageImportPreview(text, morningOf(selectedDay)));
-      } catch (error) {
-        const message = aiFailureText(error, '请换一张更清晰的截图再试。');
-        if (message && isCurrent()) showNotice({ title: '图片识别失败', tone: 'danger', message });
-      }
+      const { text } = await recognizeSelectedImages(request);
+      if (isCurrent()) showPreview(buildScheduleImageImportPreview(text, morningOf(selectedDay)));
     });
+  }
+
+  async function importScreenshotPreview() {
+    const isCurrent = visits.next();
+    try {
+      await readScreenshot(isCurrent);
+    } catch (error) {
+      const message = aiFailureText(error, '请换一张更清晰的截图再试。');
+      if (message && isCurrent()) showNotice({ title: '图片识别失败', tone: 'danger', message });
+    }
   }
 
   return {

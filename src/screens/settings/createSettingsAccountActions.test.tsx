@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { api } from '@/api';
 import { ApiError, NetworkError } from '@/api/errors';
 import { AppAlert } from '@/components/ui';
+import { imagePicker } from '@/native/imagePicker';
 import { lin } from '@/screens/testScreen';
 import { createSettingsAccountActions, type SettingsAccountActionInputs } from './createSettingsAccountActions';
 import { SETTINGS_FIELDS } from './settingsFields';
@@ -52,4 +53,11 @@ test.each([
   await actionsWith({ deletePassword: 'quiet-pond', logout }).handleDeleteAccount();
   expect(logout.mock.calls).toEqual([[{ accountDeleted: true }], ...(left ? [[]] : [])]);
   expect(alert.mock.calls).toEqual([['账号已注销', expect.stringMatching(message)]]);
+});
+
+test('a picture that cannot be read is not passed over in silence', async () => {
+  vi.spyOn(imagePicker, 'fromLibrary').mockRejectedValue(new Error('The source image cannot be decoded.'));
+  const { handleChangeAvatar, showNotice } = actionsWith({ confirmDialog: async () => true });
+  await handleChangeAvatar();
+  expect(showNotice).toHaveBeenCalledWith(expect.objectContaining({ message: '更换头像失败，请稍后再试。' }));
 });

@@ -1,19 +1,32 @@
 import { api } from '@/api';
+import { userFacingErrorMessage } from '@/api/userFacingError';
 import { avatarData, pickAvatar } from './avatarPicture';
 import type { SettingsAccountActionInputs } from './createSettingsAccountActions';
 import { createSheetRequests } from './sheetRequests';
 
 const PET_PICTURE = '搭子头像';
+const PET_FAILED = [PET_PICTURE, '换头像失败，稍后再试。'] as const;
+const USER_FAILED = ['头像', '更换头像失败，请稍后再试。'] as const;
 
 /** The user's own picture, and the one that the pet shows in the chat. */
 export function pictureActions(settings: SettingsAccountActionInputs) {
   const { token, mipoBusy, updateAvatar, showDialog, confirmDialog } = settings;
   const { succeed, fail, request } = createSheetRequests(settings);
 
+  /** Null when nothing was chosen, or nothing that can be read, of which the user is told. */
+  async function pick(title: string, fallback: string) {
+    try {
+      return await pickAvatar();
+    } catch (error) {
+      fail(title, userFacingErrorMessage(error, fallback));
+      return null;
+    }
+  }
+
   const setUserPicture = (avatar: () => Promise<string | null>) =>
     request({
       setBusy: settings.setAvatarBusy,
-      failed: ['头像', '更换头像失败，请稍后再试。'],
+      failed: USER_FAILED,
       handled(error) {
         console.error('avatar update failed', error);
         return false;
@@ -34,11 +47,11 @@ export function pictureActions(settings: SettingsAccountActionInputs) {
   }
 
   async function choosePetPicture(session: string) {
-    const picture = await pickAvatar();
+    const picture = await pick(...PET_FAILED);
     if (!picture) return;
     await request({
       setBusy: settings.setMipoBusy,
-      failed: [PET_PICTURE, '换头像失败，稍后再试。'],
+      failed: PET_FAILED,
       async send() {
         await api.setMipoAvatar(session, await avatarData(picture));
         succeed(PET_PICTURE, '换好啦。自定义头像会优先显示，不会被换装自动覆盖。');
@@ -53,7 +66,7 @@ export function pictureActions(settings: SettingsAccountActionInputs) {
         message: '需要访问你的相册以选择头像图片，仅在你主动更换头像时使用，不会读取或上传其它照片。',
         confirmLabel: '去选择',
       });
-      const picture = agreed && (await pickAvatar());
+      const picture = agreed && (await pick(...USER_FAILED));
       if (picture) await setUserPicture(() => avatarData(picture));
     },
 
