@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
 import type { BlurTargetRef } from '@/native/blur';
 import { DockGlassPanel } from './DockGlassPanel';
 import { Icon } from './Icon';
@@ -22,6 +22,17 @@ export type AppHeaderProps = {
   remountKey?: number;
 };
 
+const DOUBLE_TAP_MS = 300;
+let leftAt = 0;
+
+/** In a browser the next page is there at once, and the second of two quick taps would leave that too. */
+function isSecondTap({ nativeEvent }: GestureResponderEvent) {
+  const { detail: taps = 1 } = nativeEvent as { detail?: number };
+  const before = leftAt;
+  leftAt = Date.now();
+  return taps > 1 && leftAt - before < DOUBLE_TAP_MS;
+}
+
 /** The floating row at the top of a page. The title keeps its place whether or not there are controls beside it. */
 export function AppHeader({ title, eyebrow, onBack, right, blurTarget, remountKey }: AppHeaderProps) {
   const { colors } = useAppTheme();
@@ -34,7 +45,9 @@ export function AppHeader({ title, eyebrow, onBack, right, blurTarget, remountKe
             accessibilityRole="button"
             accessibilityLabel="返回"
             hitSlop={10}
-            onPress={onBack}
+            onPress={(event) => {
+              if (!isSecondTap(event)) onBack();
+            }}
             style={({ pressed }) => [styles.control, pressed && styles.pressed]}
           >
             <View style={styles.controlTint} />

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { AppHeader } from './AppHeader';
 import { ChipRow } from './ChipRow';
 import { StepperRow } from './StepperRow';
 import { SwitchRow } from './SwitchRow';
@@ -67,4 +68,15 @@ test('a toast goes by itself, and the next one has its whole time', () => {
   expect([screen.queryByText('第一句'), screen.queryByText('第二句')?.textContent]).toEqual([null, '第二句']);
   act(() => vi.advanceTimersByTime(400));
   expect(screen.queryByText('第二句')).toBeNull();
+});
+
+test('two quick taps go back once, and two that are meant go back twice', () => {
+  const onBack = vi.fn();
+  render(<AppHeader title="设置" onBack={onBack} />);
+  const tap = (detail: number) => fireEvent.click(screen.getByRole('button', { name: '返回' }), { detail });
+  tap(1);
+  tap(2);
+  expect(onBack).toHaveBeenCalledTimes(1);
+  tap(1);
+  expect(onBack).toHaveBeenCalledTimes(2);
 });
