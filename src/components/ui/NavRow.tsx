@@ -1,6 +1,6 @@
 import { ActivityIndicator, Pressable, Text } from 'react-native';
 import { Icon } from './Icon';
-import { RowHead, type RowHeadProps, rowStyles as styles } from './rowParts';
+import { RowHead, type RowHeadProps, rowStyles as styles, useRowHint } from './rowParts';
 import { useAppTheme } from './ThemeProvider';
 import { iconSize } from './theme';
 
@@ -32,11 +32,12 @@ export function NavRow({
 }: NavRowProps) {
   const { colors } = useAppTheme();
   const { title, subtitle, attention } = head;
+  const { hint, subtitleId } = useRowHint(subtitle);
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={accessibilityLabel ?? `${title}${attention ? '（有待办）' : ''}${value ? `，${value}` : ''}`}
-      accessibilityHint={subtitle}
+      {...hint}
       accessibilityState={{ disabled: !!disabled, busy: !!loading }}
       disabled={disabled}
       onPress={onPress}
@@ -47,7 +48,7 @@ export function NavRow({
         disabled && styles.disabled,
       ]}
     >
-      <RowHead {...head} />
+      <RowHead {...head} subtitleId={subtitleId} />
       {value ? <Text style={styles.value}>{value}</Text> : null}
       {loading ? (
         <ActivityIndicator size="small" color={colors.brandSoft} />

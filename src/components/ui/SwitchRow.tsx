@@ -1,5 +1,5 @@
 import { Pressable } from 'react-native';
-import { RowHead, type RowHeadProps, rowStyles as styles } from './rowParts';
+import { RowHead, type RowHeadProps, rowStyles as styles, useRowHint } from './rowParts';
 import { SwitchFace } from './Switch';
 import { useAppTheme } from './ThemeProvider';
 
@@ -23,18 +23,19 @@ export function SwitchRow({
   ...head
 }: SwitchRowProps) {
   useAppTheme();
+  const { hint, subtitleId } = useRowHint(head.subtitle);
   return (
     <Pressable
       role="switch"
       aria-checked={value}
       aria-disabled={disabled}
       aria-label={accessibilityLabel ?? head.title}
-      accessibilityHint={head.subtitle}
+      {...hint}
       disabled={disabled}
       onPress={() => onValueChange(!value)}
       style={({ pressed }) => [styles.row, !last && styles.line, pressed && styles.pressed]}
     >
-      <RowHead {...head} />
+      <RowHead {...head} subtitleId={subtitleId} />
       <SwitchFace on={value} disabled={disabled} />
     </Pressable>
   );

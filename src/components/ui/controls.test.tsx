@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { AppHeader } from './AppHeader';
 import { ChipRow } from './ChipRow';
+import { NavRow } from './NavRow';
 import { StepperRow } from './StepperRow';
 import { SwitchRow } from './SwitchRow';
 import { Tabs } from './Tabs';
@@ -79,4 +80,15 @@ test('two quick taps go back once, and two that are meant go back twice', () => 
   expect(onBack).toHaveBeenCalledTimes(1);
   tap(1);
   expect(onBack).toHaveBeenCalledTimes(2);
+});
+
+test('a row is known by its title, and its subtitle can be heard too', () => {
+  render(
+    <>
+      <NavRow title="APP 备案" subtitle="备案号待公布" onPress={vi.fn()} />
+      <SwitchRow title="桌面图标" subtitle="跟随装扮" value onValueChange={vi.fn()} />
+    </>,
+  );
+  screen.getByRole('button', { name: 'APP 备案', description: '备案号待公布' });
+  screen.getByRole('switch', { name: '桌面图标', description: '跟随装扮' });
 });

@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './Icon';
 import { useAppTheme } from './ThemeProvider';
@@ -15,8 +16,21 @@ export type RowHeadProps = {
   attention?: boolean;
 };
 
+/** Lets a listener hear a row's subtitle after its name. Browsers know no hints, but texts that describe others. */
+export function useRowHint(subtitle: string | undefined) {
+  const subtitleId = useId();
+  return { subtitleId, hint: { accessibilityHint: subtitle, 'aria-describedby': subtitle && subtitleId } };
+}
+
 /** The beginning of every row of a settings page: what it is about. */
-export function RowHead({ title, subtitle, icon, tone = 'default', attention }: RowHeadProps) {
+export function RowHead({
+  title,
+  subtitle,
+  subtitleId,
+  icon,
+  tone = 'default',
+  attention,
+}: RowHeadProps & { subtitleId?: string }) {
   const { colors } = useAppTheme();
   const look = {
     default: { icon: colors.brand, title: colors.ink },
@@ -33,7 +47,11 @@ export function RowHead({ title, subtitle, icon, tone = 'default', attention }: 
       ) : null}
       <View style={rowStyles.texts}>
         <Text style={[rowStyles.title, { color: look.title }]}>{title}</Text>
-        {subtitle ? <Text style={rowStyles.subtitle}>{subtitle}</Text> : null}
+        {subtitle ? (
+          <Text nativeID={subtitleId} style={rowStyles.subtitle}>
+            {subtitle}
+          </Text>
+        ) : null}
       </View>
     </>
   );
