@@ -102,19 +102,21 @@ export function useKeySetup({ providerId, saved, setStep, dialog, useOwnKey }: K
     if (verified === null || !isByokAccountSignedIn(userId)) return;
     setStep('saving');
     const capabilities = models.find(({ id }) => id === modelId)?.capabilities ?? ['chat'];
+    let profile: ByokProfile;
     try {
-      const profile = await saveByokCredential(userId, providerId, key, modelId, capabilities);
-      setKeyText('');
-      setByokProfile(profile, userId);
-      // Pictures follow the choice alone, and without the platform there is no other.
-      if (platformOff) await setAiEngineChoice(userId, 'byok').catch(() => undefined);
+      profile = await saveByokCredential(userId, providerId, key, modelId, capabilities);
     } catch (error) {
       const unsafe = error instanceof ByokKeyStoreError && error.code === 'secure_store_unavailable';
       dialog.showNotice({ title: '没能保存', message: unsafe ? NO_SECURE_STORE : NOT_SAVED, tone: 'warning' });
       return;
     } finally {
+      // Before the profile is known, which begins the next step: its models are loaded.
       setStep('idle');
     }
+    setKeyText('');
+    setByokProfile(profile, userId);
+    // Pictures follow the choice alone, and without the platform there is no other.
+    if (platformOff) await setAiEngineChoice(userId, 'byok').catch(() => undefined);
     tellSaved(`${label} · ${modelId}`, verified);
   }
 
