@@ -30,6 +30,10 @@ export const notFound = (what = '这条内容') => new ApiFailure(404, `没有�
 export const badRequest = (message = '提交的内容不完整或格式不对，请检查后重试。', code = 'invalid_request') =>
   new ApiFailure(400, message, code);
 
+/** Only what was deleted before can be deleted for good. */
+export const notDeletedYet = () =>
+  new ApiFailure(409, '只有「最近删除」里的内容才能永久删除，请刷新后重试。', 'not_recently_deleted');
+
 export const consentRequired = () =>
   new ApiFailure(403, '使用 AI 功能前，需要先同意 AI 服务授权。', 'consent_required');
 export const aiBudgetExceeded = () =>

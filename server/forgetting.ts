@@ -1,4 +1,5 @@
 import { type Db, wipeDeleted } from './database';
+import { purgeDecks } from './learning/decks';
 import { MESSAGE_LIFE_MS } from './outbox';
 import { SESSION_LIFE_MS } from './sessions';
 
@@ -16,6 +17,8 @@ const KEPT: [table: string, column: string, ms: number][] = [
   ['request_receipts', 'created_at', 7 * DAY],
   ['tasks', 'done_at', 7 * DAY],
   ['memories', 'expires_at', 0],
+  ['review_items', 'purge_after', 0],
+  ['knowledge_trees', 'purge_after', 0],
   ['memory_candidates', 'created_at', 90 * DAY],
   ['chat_actions', 'created_at', 30 * DAY],
   ['sessions', 'used_at', SESSION_LIFE_MS],
@@ -26,9 +29,12 @@ const KEPT: [table: string, column: string, ms: number][] = [
 /** Deletes what has served its time. */
 export function forgetOld(db: Db, now: number) {
   const deleted = db.transaction(() =>
-    KEPT.reduce((sum, [table, column, ms]) => {
-      return sum + db.prepare(`DELETE FROM ${table} WHERE ${column} < ?`).run(now - ms).changes;
-    }, 0),
+    KEPT.reduce(
+      (sum, [table, column, ms]) => {
+        return sum + db.prepare(`DELETE FROM ${table} WHERE ${column} < ?`).run(now - ms).changes;
+      },
+      purgeDecks(db, now),
+    ),
   )();
   if (deleted > 0) wipeDeleted(db);
 }

@@ -53,7 +53,7 @@ export const appRelease = (switches: Switches) =>
 
 /** Paths whose answers a model would write. */
 const AI_PATH =
-  /^\/(chat\/(send|generate-questions)|memory\/summarize|ai\/)|\/(generate|generate-typed|generate-or-reuse|recap|personalize|ai-draft|ai-summary|proofread|companion-comment|semantic|byok)(\/|$)/;
+  /^\/(chat\/(send|generate-questions)|memory\/summarize|ai\/)|\/(generate|generate-typed|generate-or-reuse|recap|personalize|ai-draft|ai-summary|proofread|companion-comment|semantic|node\/practice|byok)(\/|$)/;
 /** The user's own key is not on the platform's budget. */
 const OWN_KEY_PATH = /\/byok\//;
 

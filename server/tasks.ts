@@ -1,4 +1,5 @@
 import type { LearningTaskTarget, ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
+import { cnDayKey } from '@/core/days';
 import type { Db } from './database';
 import { newId } from './sessions';
 import { momentOf, wallTime } from './zones';
@@ -52,9 +53,13 @@ type Row = {
 
 export type NewTask = Pick<Task, 'description'> &
   Partial<Pick<Task, 'dueAt' | 'repeat' | 'category' | 'important' | 'reminderDelivery' | 'link' | 'popup'>> & {
-    /** What a finished job has made, for the screen that opens the task. */
-    target?: LearningTaskTarget;
+    /** What it is about: what a finished job has made, for the screen that opens the task. */
+    target?: TaskTarget;
   };
+type TaskTarget =
+  | LearningTaskTarget
+  | { kind: 'memory_cards'; deckId: string }
+  | { kind: 'knowledge_node'; treeId: string; nodeId: string };
 
 function toTask(row: Row): Task {
   return {
@@ -124,10 +129,15 @@ export function createTasks(db: Db, now: () => number) {
   const moveOn = db.prepare('UPDATE tasks SET due_at = ?, first_due_at = ? WHERE user_id = ? AND id = ?');
   const targetOf = db.prepare('SELECT target FROM tasks WHERE user_id = ? AND id = ?').pluck();
   const forgetLink = db.prepare('DELETE FROM tasks WHERE user_id = ? AND link = ?');
+  const forgetTarget = db.prepare('DELETE FROM tasks WHERE user_id = ? AND done = 0 AND instr(target, ?) > 0');
+  const openWith = db.prepare('SELECT 1 FROM tasks WHERE user_id = ? AND done = 0 AND target = ?').pluck();
   const offer = db.prepare('INSERT OR IGNORE INTO offered_tasks VALUES (?, ?)');
+  const dropUndone = db.prepare('DELETE FROM tasks WHERE user_id = ? AND done = 0 AND id LIKE ? AND id <> ?');
+  const describe = db.prepare(
+    'UPDATE tasks SET description = @text WHERE id = @id AND done = 0 AND description <> @text',
+  );
 
-  function add(userId: string, task: NewTask): string {
-    const id = newId('t');
+  function add(userId: string, task: NewTask, id = newId('t')): string {
     insert.run({
       id,
       userId,
@@ -164,15 +174,27 @@ export function createTasks(db: Db, now: () => number) {
       moveOn.run(nextDue(first, row.due_at, row.repeat, now(), timeZone), first, userId, id);
     },
     setDue: (userId: string, id: string, dueAt: number | null) => moveOn.run(dueAt, null, userId, id),
-    target(userId: string, id: string): LearningTaskTarget | null {
+    target(userId: string, id: string): TaskTarget | null {
       const target = targetOf.get(userId, id) as string | null | undefined;
       return target ? JSON.parse(target) : null;
     },
     /** What a plan led to is gone. */
     forgetLink: (userId: string, link: string) => forgetLink.run(userId, link),
+    /** The same for what it was about, by its id. */
+    forgetTarget: (userId: string, id: string) => forgetTarget.run(userId, JSON.stringify(id)),
+    isOpen: (userId: string, target: TaskTarget) => openWith.get(userId, JSON.stringify(target)) !== undefined,
     /** Something the server adds by itself: once per key, also when the person has deleted it since. */
     offerOnce(userId: string, key: string, task: NewTask) {
       if (offer.run(userId, key).changes > 0) add(userId, task);
+    },
+    /** The same once a day, for something that changes: its text follows, and null takes the undone task away. */
+    offerDaily(userId: string, name: string, task: NewTask | null) {
+      const key = `${name} ${cnDayKey(now())}`;
+      const id = `${userId}-${key}`;
+      dropUndone.run(userId, `${userId}-${name} %`, task ? id : '');
+      if (!task) return;
+      if (offer.run(userId, key).changes > 0) add(userId, task, id);
+      else describe.run({ id, text: task.description });
     },
   };
 }

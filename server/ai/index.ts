@@ -67,7 +67,7 @@ export const aiTables = [aiCallTable + spentPlanTable];
 export const jsonIn = (output: string): unknown => JSON.parse(normalizeProviderJsonText(output));
 
 const unusable = () => new ApiFailure(422, '这次的回答没法用，再试一次，或者换个模型。', 'ai_output_invalid');
-const noLiveAi = () => new ApiFailure(409, '澄屿的 AI 服务现在没有开启。', 'live_ai_disabled');
+export const noLiveAi = () => new ApiFailure(409, '澄屿的 AI 服务现在没有开启。', 'live_ai_disabled');
 
 type TextRequest = ModelRequest & { messages: readonly ByokMessage[] };
 

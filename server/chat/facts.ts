@@ -32,7 +32,8 @@ export function createFacts(db: Db, now: () => number) {
   );
   const words = number(
     `SELECT count(DISTINCT item_id) FROM learning_evidence
-     WHERE user_id = ? AND source_kind = 'memory_review' AND occurred_at >= ?`,
+     WHERE user_id = @userId AND source_kind = 'memory_card_review' AND occurred_at >= @since
+       AND item_id IN (SELECT item_id FROM review_items WHERE user_id = @userId AND kind = 'word_card')`,
   );
   const done = number('SELECT count(*) FROM tasks WHERE user_id = ? AND done = 1 AND done_at >= ?');
   const due = number(
@@ -60,7 +61,7 @@ export function createFacts(db: Db, now: () => number) {
       answers: answers || null,
       accuracy: Math.round((right / answers) * 100) || null,
       focusMinutes: focused(userId, midnight) || null,
-      words: words(userId, midnight) || null,
+      words: words({ userId, since: midnight }) || null,
       plansDone: done(userId, midnight) || null,
       plansLeft: plans.length || null,
       plan: plans[0]?.description ?? null,

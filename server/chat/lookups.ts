@@ -1,8 +1,7 @@
-import type { KnowledgeCard } from '@/contracts/knowledgeCard';
 import type { ChatSkillNavigateRoute } from '@/contracts/skillEnvelope';
 import { oneLine } from '@/core/text';
-import { readContent } from '../content';
 import type { Db } from '../database';
+import { knowledgeCards, type WrittenCard } from '../learning/knowledgeCards';
 import { DAY, dayOf, weekdayOf, ZONE } from '../schedule/occurrences';
 import { createSchedule } from '../schedule/store';
 import { createTasks } from '../tasks';
@@ -64,9 +63,7 @@ const OPEN =
 const CHANGE_REMINDER = /(取消|关掉|关闭|删掉|不用|不要|别再?|停止|改)(?!忘)[^，。]{0,6}(提醒|闹钟)/;
 const CLOCK = /^(珀珀|[,，\s])*(现在|今天)?(是)?(几点|星期几|周几|几月几[号日]|几号|什么日子)(了|啊|呀|钟)*[?？]?$/;
 
-type Card = KnowledgeCard & { subject: string; chapter: string };
-const { cards } = readContent<{ cards: Card[] }>('knowledge-cards');
-const searchCards = createSearch(cards, ({ title, content }) => ({ head: title, text: content }));
+const searchCards = createSearch(knowledgeCards, ({ title, content }) => ({ head: title, text: content }));
 /** What is asked about stands in the title, or nearly so. */
 const IN_TITLE = 2;
 
@@ -117,7 +114,7 @@ const help = (): Said => ({
 export function knowledge(sentence: string): Said | null {
   const [best] = searchCards(topicOf(sentence));
   if (!best || best.score < IN_TITLE) return null;
-  const { id, title, contentSections, subject, sourceLabel, contentVersion } = best.item as Card;
+  const { id, title, contentSections, subject, sourceLabel, contentVersion } = best.item as WrittenCard;
   const body = (contentSections ?? []).map(({ heading, body }) => `【${heading}】${body}`).join('\n');
   return {
     reply: `${words('knowledge', { title })}\n\n> ${words('cardNotice')}`,

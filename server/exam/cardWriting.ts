@@ -6,7 +6,9 @@ import { integer, record, text } from '../input';
 
 type Sections = NonNullable<KnowledgeCard['contentSections']>;
 
-const asked = (instructions: string[], example: object, { title, content }: KnowledgeCard): ByokMessage[] => [
+type Lesson = Pick<KnowledgeCard, 'title' | 'content'>;
+
+const asked = (instructions: string[], example: object, { title, content }: Lesson): ByokMessage[] => [
   {
     role: 'system',
     content: [...instructions, `只输出一个 JSON 对象，格式如下：${JSON.stringify(example)}`].join('\n'),
@@ -40,7 +42,8 @@ export const readSections = (answer: unknown): Sections =>
 export const plainText = (sections: Sections) =>
   sections.map(({ heading, body }) => `【${heading}】${body}`).join('\n');
 
-export const questionMessages = (card: KnowledgeCard) =>
+/** For a card, or anything else that has a title and says something. */
+export const questionMessages = (card: Lesson) =>
   asked(
     [
       '你是医学考试的命题老师。只根据这张知识卡出 3 道单项选择题，每题 4 个选项、1 个正确答案。',

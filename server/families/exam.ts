@@ -25,7 +25,7 @@ import { chaptersOf, EXAM_CATALOG, inUnits, isOpen, questionsIn, type Scope } fr
 import type { Call, Family } from '../family';
 import { choice, integer, optional, text } from '../input';
 import { createEvidence, evidenceTables } from '../learning/evidence';
-import { reviewTables } from '../learning/reviews';
+import { reviewDeckTables, reviewTables } from '../learning/reviews';
 import { createPets } from '../pet/record';
 import { random } from '../random';
 import { bodyHash, requestConflict } from '../receipts';
@@ -73,7 +73,7 @@ const canShow = (asked: JsonRecord) => (question: BankQuestion) =>
 /** Questions, how many there are, and what becomes of the answers. */
 export default {
   name: 'exam',
-  migrations: [evidenceTables, reviewTables, attemptTables],
+  migrations: [evidenceTables, reviewTables, attemptTables, reviewDeckTables],
   routes(route, { db, now }) {
     const evidence = createEvidence(db, now);
     const keepAnswer = createAnswers(db, now);

@@ -7,6 +7,7 @@ import { findQuestion, servedAlone } from '../exam/questionBank';
 import type { Family } from '../family';
 import { text } from '../input';
 import { EVIDENCE_DAY } from '../learning/evidence';
+import { WRONG_COUNT } from '../learning/reviews';
 import { createPreference } from '../preferences';
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -46,9 +47,7 @@ export default {
        GROUP BY exam_type, subject HAVING count(*) >= ${FEWEST_ANSWERS} AND errorRate > 0 ORDER BY errorRate DESC`,
     );
     const wrongBook = db.prepare(
-      `SELECT item_id AS questionId, exam_type AS examType,
-         (SELECT count(*) FROM learning_evidence AS answers WHERE answers.user_id = review_items.user_id
-          AND answers.item_id = review_items.item_id AND outcome IN ('incorrect', 'forgotten')) AS wrongCount
+      `SELECT item_id AS questionId, exam_type AS examType, ${WRONG_COUNT} AS wrongCount
        ${IN_WRONG_BOOK} ORDER BY due_at, item_id`,
     );
 

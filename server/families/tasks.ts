@@ -4,6 +4,7 @@ import { publicFestivals, publicHolidays } from '@/tasks/lunarCalendar';
 import { notFound } from '../errors';
 import type { Family } from '../family';
 import { choice, flag, integer, optional, text, time } from '../input';
+import { createDailyReviews } from '../learning/dailyReviews';
 import { createTasks, taskTables } from '../tasks';
 
 const HOLIDAYS_AHEAD_DAYS = 14;
@@ -32,6 +33,7 @@ export default {
   migrations: taskTables,
   routes(route, { db, now }) {
     const tasks = createTasks(db, now);
+    const offerReviews = createDailyReviews(db, now);
     const change = (userId: string, id: string, column: string, value: unknown) =>
       db.prepare(`UPDATE tasks SET ${column} = ? WHERE user_id = ? AND id = ?`).run(value, userId, id);
 
@@ -41,7 +43,10 @@ export default {
       return task;
     }
 
-    route('GET', '/tasks', ({ userId }) => tasks.list(userId));
+    route('GET', '/tasks', ({ userId }) => {
+      offerReviews(userId);
+      return tasks.list(userId);
+    });
 
     route('POST', '/tasks', ({ userId, body }) => {
       tasks.add(userId, {

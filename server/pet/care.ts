@@ -210,7 +210,7 @@ function countCare(pet: Pet, now: number) {
   pet.lastCareDate = today;
 }
 
-function gainAffection(pet: Pet, points: number) {
+export function gainAffection(pet: Pet, points: number) {
   pet.counts.affection = raise(pet.counts.affection, points, MAX_AFFECTION);
 }
 

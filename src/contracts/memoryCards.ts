@@ -12,8 +12,13 @@ export type MemoryCardDeck = {
   purgeAfter?: number | null;
 };
 
-export type DeletedMemoryCard = MemoryCard & { lifecycle?: { purgeAfter?: number | null } };
+/** A single card that was archived or deleted. */
+export type DeletedMemoryCard = MemoryCard & {
+  deckTitle?: string;
+  deckKind?: string;
+  lifecycle?: { state?: string; purgeAfter?: number | null };
+};
 
 export type MemoryCardJob = { status?: string; deckId?: string | null; errorCode?: string | null };
 
-export type MemoryCardAction = 'trash' | 'restore' | 'purge';
+export type MemoryCardAction = 'archive' | 'trash' | 'restore' | 'purge';

@@ -29,15 +29,18 @@ export const firstRung = (now: number): ReviewProgress => ({
   status: 'learning',
 });
 
+/** Where something stands that was remembered often enough, or that the user is sure of. */
+export const mastered = (now: number, streak = MASTERED_STREAK): ReviewProgress => ({
+  stage: TOP,
+  dueAt: inHours(now, INTERVAL_HOURS[TOP]),
+  streak,
+  status: 'mastered',
+});
+
 function remembered({ stage, streak }: ReviewProgress, now: number): ReviewProgress {
-  const mastered = streak + 1 >= MASTERED_STREAK;
-  const next = mastered ? TOP : Math.min(stage + 1, TOP);
-  return {
-    stage: next,
-    dueAt: inHours(now, INTERVAL_HOURS[next]),
-    streak: streak + 1,
-    status: mastered ? 'mastered' : 'learning',
-  };
+  if (streak + 1 >= MASTERED_STREAK) return mastered(now, streak + 1);
+  const next = Math.min(stage + 1, TOP);
+  return { stage: next, dueAt: inHours(now, INTERVAL_HOURS[next]), streak: streak + 1, status: 'learning' };
 }
 
 /**

@@ -1,0 +1,31 @@
+import type { RecallAssessment } from '@/contracts/recall';
+import type { Db } from '../database';
+import { notFound } from '../errors';
+import { createDecks } from './decks';
+import { createEvidence } from './evidence';
+import { findKnowledgeCard } from './knowledgeCards';
+import { createReviews } from './reviews';
+
+/** What comes of a card that somebody has tried to recall, wherever that was. */
+export function createCardReviews(db: Db, now: () => number) {
+  const decks = createDecks(db, now);
+  const reviews = createReviews(db, now);
+  const evidence = createEvidence(db, now);
+  return function recall(userId: string, cardId: string, assessment: RecallAssessment) {
+    const card = decks.find(userId, cardId);
+    if (!card) throw notFound('这张卡片');
+    const { id, deck } = card;
+    const { dueAt, graded } = reviews.assess(userId, { kind: deck.reviewKind, id }, assessment, deck.id);
+    if (graded) {
+      decks.revive(userId, deck.id);
+      evidence.add(userId, {
+        type: 'memory_reviewed',
+        sourceKind: 'memory_card_review',
+        outcome: assessment,
+        itemId: id,
+        subject: findKnowledgeCard(id)?.subject,
+      });
+    }
+    return { card: { id, nextReviewAt: dueAt } };
+  };
+}
