@@ -63,5 +63,8 @@ export function shiftDayKey(dayKey: string, days: number): string {
   return localDayKey(date.getTime());
 }
 
+/** Whole days from one day to another, below 0 when that one came before. */
+export const dayKeyDifference = (from: string, to: string): number => (Date.parse(to) - Date.parse(from)) / 86_400_000;
+
 /** The name of the phone's time zone, such as Asia/Shanghai. */
 export const localTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;

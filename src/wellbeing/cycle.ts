@@ -1,5 +1,5 @@
 import type { CycleCare } from '@/contracts/wellbeingCare';
-import { isCalendarDay, isTimeOfDay, localDayKey, shiftDayKey } from '@/core/days';
+import { dayKeyDifference, isCalendarDay, isTimeOfDay, localDayKey, shiftDayKey } from '@/core/days';
 
 const DAY = 24 * 60 * 60_000;
 const OVULATION_BEFORE_PERIOD = 14;
@@ -7,7 +7,6 @@ const OVULATION_BEFORE_PERIOD = 14;
 /** Midnight UTC of a day: there every day is as long as any other, so that days can be counted. */
 const countable = (day: string) => Date.parse(`${day}T00:00:00Z`);
 const dayAfter = (day: string, days: number) => new Date(countable(day) + days * DAY).toISOString().slice(0, 10);
-const daysBetween = (first: string, last: string) => (countable(last) - countable(first)) / DAY;
 
 const timeOn = (day: string, time: string) => new Date(`${day}T${time}`).getTime();
 
@@ -24,7 +23,7 @@ export function nextCycleCareOccurrence(cycle: CycleCare, now: number): CycleCar
   const length = Math.trunc(cycle.cycleLengthDays);
   if (!enabled || !lastPeriodStart || !isCalendarDay(lastPeriodStart)) return null;
   if (!isTimeOfDay(reminderTime) || !(length >= 1)) return null;
-  const cyclesOver = Math.max(0, Math.floor(daysBetween(lastPeriodStart, localDayKey(now)) / length));
+  const cyclesOver = Math.max(0, Math.floor(dayKeyDifference(lastPeriodStart, localDayKey(now)) / length));
   const current = dayAfter(lastPeriodStart, cyclesOver * length);
   const predictedStart = timeOn(current, reminderTime) > now ? current : dayAfter(current, length);
   return {
@@ -63,12 +62,12 @@ export function estimateCycleCalendar(cycle: CycleCare, now = new Date()): Cycle
 
   const length = Math.max(1, Math.trunc(cycle.cycleLengthDays));
   const within = (day: number) => Math.min(length, Math.max(1, day));
-  const cycleStart = dayAfter(lastPeriodStart, Math.floor(daysBetween(lastPeriodStart, today) / length) * length);
+  const cycleStart = dayAfter(lastPeriodStart, Math.floor(dayKeyDifference(lastPeriodStart, today) / length) * length);
   const nextPeriodStart = dayAfter(cycleStart, length);
   const estimatedOvulationDate = dayAfter(nextPeriodStart, -OVULATION_BEFORE_PERIOD);
   const fertileWindowStart = dayAfter(estimatedOvulationDate, -5);
   const fertileWindowEnd = dayAfter(estimatedOvulationDate, 1);
-  const cycleDayOf = (day: string) => within(daysBetween(cycleStart, day) + 1);
+  const cycleDayOf = (day: string) => within(dayKeyDifference(cycleStart, day) + 1);
 
   const days = {
     cycleDay: cycleDayOf(today),
@@ -86,7 +85,7 @@ export function estimateCycleCalendar(cycle: CycleCare, now = new Date()): Cycle
     fertileWindowEnd,
     cycleLengthDays: length,
     ...days,
-    daysUntilNextPeriod: daysBetween(today, nextPeriodStart),
+    daysUntilNextPeriod: dayKeyDifference(today, nextPeriodStart),
     phase: phaseOf(days),
     withinTypicalAdultRange: length >= 21 && length <= 35,
     withinStandardDaysRange: length >= 26 && length <= 32,

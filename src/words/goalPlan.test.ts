@@ -1,0 +1,148 @@
+import { expect, it } from 'vitest';
+import { clampDailyNewWords, planWordbookGoal } from './goalPlan';
+
+const plan = (input: Partial<Parameters<typeof planWordbookGoal>[0]>) =>
+  planWordbookGoal({
+    plannedWordCount: 1000,
+    startedWordCount: 200,
+    readyWordCount: 600,
+    dailyNewWords: 20,
+    targetDate: null,
+    todayKey: '2025-03-01',
+    ...input,
+  });
+
+it.each([
+  ['says what is missing to the target day', { targetDate: '2025-03-31' }, 'behind', 40, '2025-04-09', 31, 26, 620, 82],
+  [
+    'is on time at a faster pace',
+    { targetDate: '2025-03-31', dailyNewWords: 30 },
+    'on_track',
+    27,
+    '2025-03-27',
+    31,
+    26,
+    800,
+    100,
+  ],
+  [
+    'counts today and the target day',
+    { targetDate: '2025-03-10', plannedWordCount: 5000, startedWordCount: 0 },
+    'unreachable',
+    250,
+    '2025-11-05',
+    10,
+    500,
+    200,
+    4,
+  ],
+  ['goes on without a deadline', {}, 'no_deadline', 40, '2025-04-09', null, null, null, null],
+  [
+    'takes a day that does not exist for none',
+    { targetDate: '2025-02-29' },
+    'no_deadline',
+    40,
+    '2025-04-09',
+    null,
+    null,
+    null,
+    null,
+  ],
+  [
+    'knows a day that has passed',
+    { targetDate: '2025-02-28', startedWordCount: 300 },
+    'deadline_passed',
+    35,
+    '2025-04-04',
+    null,
+    null,
+    null,
+    30,
+  ],
+  [
+    'leaves one day when it is today',
+    { targetDate: '2025-03-01', startedWordCount: 980 },
+    'on_track',
+    1,
+    '2025-03-01',
+    1,
+    20,
+    20,
+    100,
+  ],
+  [
+    'crosses a leap day',
+    { todayKey: '2024-02-28', targetDate: '2024-03-01', startedWordCount: 950 },
+    'on_track',
+    3,
+    '2024-03-01',
+    3,
+    17,
+    50,
+    100,
+  ],
+  [
+    'has no leap day in other years',
+    { todayKey: '2025-02-28', targetDate: '2025-03-01', startedWordCount: 950 },
+    'behind',
+    3,
+    '2025-03-02',
+    2,
+    25,
+    40,
+    99,
+  ],
+  [
+    'crosses the year',
+    { todayKey: '2025-12-31', startedWordCount: 970 },
+    'no_deadline',
+    2,
+    '2026-01-01',
+    null,
+    null,
+    null,
+    null,
+  ],
+  [
+    'moves its end by each day of a pause',
+    { todayKey: '2025-03-08', targetDate: '2025-03-31' },
+    'behind',
+    40,
+    '2025-04-16',
+    24,
+    34,
+    480,
+    68,
+  ],
+  [
+    'is done when every word was begun',
+    { startedWordCount: 1200, targetDate: '2025-03-03' },
+    'completed',
+    0,
+    null,
+    3,
+    null,
+    0,
+    100,
+  ],
+  ['has nothing to do without words', { plannedWordCount: 0 }, 'completed', 0, null, null, null, 0, null],
+] as const)(
+  '%s',
+  (_, input, status, daysNeeded, projectedFinishDate, daysUntilTarget, requiredDailyWords, reachableWordCount, projectedCoveragePercent) => {
+    expect(plan(input)).toMatchObject({
+      status,
+      daysNeeded,
+      projectedFinishDate,
+      daysUntilTarget,
+      requiredDailyWords,
+      reachableWordCount,
+      projectedCoveragePercent,
+    });
+  },
+);
+
+it('keeps the daily words within their limits', () => {
+  expect([3, 150, 12.7, null, undefined, '30', Number.NaN].map(clampDailyNewWords)).toEqual([
+    5, 100, 12, 5, 20, 20, 20,
+  ]);
+});
