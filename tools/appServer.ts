@@ -22,10 +22,18 @@ export class AppServer {
   /** `webDir` holds the build of the app that it hands out. */
   constructor(private readonly webDir = 'dist/web') {}
 
-  async start() {
+  /** `settings` are those of the environment, such as a model. */
+  async start(settings: Record<string, string> = {}) {
     const port = this.address ? new URL(this.address).port : '0';
     const child = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], {
-      env: { ...process.env, PORT: port, DATA_DIR: this.folder, WEB_DIR: this.webDir, CHEAP_PASSWORDS: '1' },
+      env: {
+        ...process.env,
+        ...settings,
+        PORT: port,
+        DATA_DIR: this.folder,
+        WEB_DIR: this.webDir,
+        CHEAP_PASSWORDS: '1',
+      },
       stdio: ['ignore', 'pipe', 'inherit'],
     });
     this.process = child;

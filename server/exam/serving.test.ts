@@ -234,7 +234,11 @@ test('a paper is graded here, in the order shown, and counts once however often 
     answeredQuestions: 24,
     coinReward: 10,
   });
-  expect(await coins()).toBe(before + 10);
+  // The first answers bring achievements as well.
+  const paid = await coins();
+  expect(paid).toBeGreaterThanOrEqual(before + 10);
+  await handIn();
+  expect(await coins()).toBe(paid);
   const { answers: detail } = await get(`/exam/mock/attempt/${attemptId}/detail`);
   expect(detail.map(({ options }: ExamQuestion) => options)).toEqual(paper.slice(0, 24).map(({ options }) => options));
   expect(await get('/exam/stats')).toEqual({ total: 24, correct: 20, wrong: 4 });

@@ -109,8 +109,9 @@ export default {
       const { id, deck } = known(userId, params.id);
       const action = choice(body, 'action', ['archive', 'trash', 'restore', 'purge']);
       const item = { kind: deck.reviewKind, id };
-      // A ready card that was never graded has no place in the reviews yet that could be put away.
-      if (!reviews.isKnown(userId, item)) reviews.join(userId, item, deck.id);
+      // A ready card that was never graded takes its place in the reviews, to be put away there.
+      const putsAway = action === 'archive' || action === 'trash';
+      if (putsAway && !reviews.isKnown(userId, item)) reviews.join(userId, item, deck.id);
       if (!reviews.act(userId, item, action) && action === 'purge') throw notDeletedYet();
     });
 

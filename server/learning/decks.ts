@@ -87,8 +87,8 @@ export function createDecks(db: Db, now: () => number) {
   );
   const byRequest = db
     .prepare(
-      `SELECT id FROM memory_decks WHERE user_id = ? AND request_id = ? AND id NOT IN
-         (SELECT deck_id FROM put_away_decks WHERE lifecycle = 'recently_deleted')`,
+      `SELECT id FROM memory_decks WHERE user_id = @userId AND request_id = @requestId AND id NOT IN
+         (SELECT deck_id FROM put_away_decks WHERE user_id = @userId AND lifecycle = 'recently_deleted')`,
     )
     .pluck();
   const addDeck = db.prepare('INSERT INTO memory_decks VALUES (?, ?, ?, ?, ?)');
@@ -208,7 +208,7 @@ export function createDecks(db: Db, now: () => number) {
       return deckId;
     },
     /** What a request has made, unless that was deleted since. */
-    madeBy: (userId: string, requestId: string) => byRequest.get(userId, requestId) as string | undefined,
+    madeBy: (userId: string, requestId: string) => byRequest.get({ userId, requestId }) as string | undefined,
     change: (id: string, text: CardText) => change.run({ hint: null, ...text, id }),
     archive: (userId: string, deckId: string) => putAway.run(userId, deckId, 'archived', null),
     trash: (userId: string, deckId: string) => putAway.run(userId, deckId, 'recently_deleted', now() + TRASH_MS),
