@@ -3,8 +3,10 @@ import { PRACTICE_ANSWER_SYNC_PATH } from '@/contracts/practiceAnswer';
 import type { ReviewManagementItem } from '@/contracts/reviewManagement';
 import { correctAnswerIndexes } from '@/exam/answerSelection';
 import { bankQuestions } from '../exam/questionBank';
+import { forgetOld } from '../forgetting';
 import { startTestServer } from '../testing';
 import { createDecks } from './decks';
+import { createTrees } from './trees';
 
 const HOUR = 60 * 60_000;
 const DAY = 24 * HOUR;
@@ -244,4 +246,28 @@ describe('a deck', () => {
     expect([cards.length, cards[0].nextReviewAt]).toEqual([40, time]);
     expect((await call('GET', '/memory-cards/due?deckId=deck-lab-values')).cards).toEqual([]);
   });
+});
+
+test('own decks and trees are in the export, go after 30 days in the bin, and go with the account', async () => {
+  const TABLES = ['memory_decks', 'memory_cards', 'review_items', 'knowledge_trees', 'weak_tree_nodes'];
+  const kept = () => TABLES.map((table) => server.db.prepare(`SELECT count(*) FROM ${table}`).pluck().get());
+  const trees = createTrees(server.db, () => time);
+  const make = () => {
+    const nodes = [{ id: 'node-1', title: '概念' }];
+    const { id } = trees.add(userId, { title: '贫血', summary: '', nodes }, true);
+    trees.practised(userId, id, 'node-1', 1);
+    return { deckId: ownDeck(1), treeId: id };
+  };
+  const { deckId, treeId } = make();
+  const { records } = await call('GET', '/me/export');
+  expect(TABLES.map((table) => records[table].length)).toEqual([1, 1, 1, 1, 1]);
+  await call('DELETE', `/memory-cards/decks/${deckId}`);
+  await call('DELETE', `/knowledge-tree/${treeId}`);
+  forgetOld(server.db, time + 29 * DAY);
+  expect(kept()).toEqual([1, 1, 1, 1, 1]);
+  forgetOld(server.db, time + 31 * DAY);
+  expect(kept()).toEqual([0, 0, 0, 0, 0]);
+  make();
+  server.db.prepare('DELETE FROM users WHERE id = ?').run(userId);
+  expect(kept()).toEqual([0, 0, 0, 0, 0]);
 });
