@@ -6,10 +6,12 @@ import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { clearUserDataExport } from '@/export/userData';
 import { activateFootprintDraftAccount, clearFootprintSessionDrafts } from '@/footprint/drafts';
 import { activateFootprintShareAccount, clearFootprintShareCacheForUser } from '@/footprint/shareCache';
+import { keyValue } from '@/native/keyValue';
 import { receiptReminderManager } from '@/notifications/receiptReminderManager';
 import { reminderAccount } from '@/notifications/reminderAccount';
 import { withdrawReminders } from '@/notifications/reminderSets';
 import { stopSpeech } from '@/speech/stopSpeech';
+import { activateWordLearningAccount, clearFlashcardLearningAccount } from '@/words/learningAccount';
 
 type SignOutOptions = { accountDeleted: boolean };
 type SignOutStep = {
@@ -53,6 +55,7 @@ export async function leaveAccount(accountId: string | null, { accountDeleted }:
 const signOutSteps: readonly SignOutStep[] = [
   { failure: 'screen snapshots remain', run: clearScreenSnapshotsForUser },
   { failure: 'data export remains', run: clearUserDataExport },
+  { failure: 'words remain', run: (accountId) => clearFlashcardLearningAccount(keyValue, accountId) },
 ];
 
 export async function cleanUpAfterSignOut(accountId: string | null, options: SignOutOptions) {
@@ -68,6 +71,7 @@ export function activateAccountStores(accountId: string | null) {
     console.warn('footprint share cleanup remains pending', error),
   );
   activateChatSentImageAccount(accountId);
+  activateWordLearningAccount(accountId);
   reminderAccount.activate(accountId);
   void loadByokProfile(accountId);
 }

@@ -25,3 +25,4 @@ export { featureGuideData } from '@/onboarding/featureGuideSeen';
 export { petCatalogData } from '@/pet/catalogRepository';
 export { calendarFileData } from '@/schedule/calendarFile';
 export { speechSettingsData } from '@/speech/speechSettings';
+export { wordLearningData } from '@/words/learningAccount';

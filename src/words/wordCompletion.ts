@@ -59,6 +59,10 @@ export const isWordCompletionCorrect = (word: WordCardPayload, state: WordComple
   state.letters.every(Boolean) &&
   reconstructCompletedWord(word, state).toLowerCase() === word.word.toLowerCase();
 
+/** Finds the word where it stands by itself in a text. */
+export const wholeWord = (word: string, flags: string) =>
+  new RegExp(`\\b${word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')}\\b`, flags);
+
 export type WordMeaningPromptDescriptor = { text: string; chinese: boolean };
 
 /** What the word means, in Chinese where that is known, without giving the word itself away. */
@@ -66,8 +70,7 @@ export function wordMeaningPromptDescriptor(
   { word, meanings }: WordCardPayload,
   max = 56,
 ): WordMeaningPromptDescriptor | null {
-  const literal = word.trim().replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-  const itself = literal ? new RegExp(`\\b${literal}\\b`, 'giu') : null;
+  const itself = word.trim() ? wholeWord(word.trim(), 'giu') : null;
   const lines = (chosen: WordCardPayload['meanings']) =>
     chosen
       .map(({ partOfSpeech, definition }) => {
