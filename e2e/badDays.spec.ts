@@ -129,7 +129,7 @@ test('a page whose file cannot be fetched says so in its own place, and comes wh
   await expect(tab(page, '搭子')).toBeVisible();
   await page.unroute(EXAM_FILE);
   await again.click();
-  await expect(page.getByRole('heading', { name: '学习' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: '学习', exact: true })).toBeVisible();
 
   // A new build has taken the place of the one that runs here.
   await page.route(/\/web\/TasksScreen-/u, (route) => route.fulfill({ status: 404 }));

@@ -2,21 +2,16 @@ import type { Page } from '@playwright/test';
 import type { Person } from '../tools/appServer';
 import { expect, openScreen, test } from './app';
 
-type Start = { mode: 'exam' | 'memorize'; unitId: string; each: number };
-
-/** The doors that the development build has for journeys. */
-type Doors = {
-  startSession(person: Person, mode: Start['mode'], unitId: string, each: number): Promise<void>;
-  resumeExam(person: Person): Promise<void>;
-};
-
-const start = (page: Page, me: Person, { mode, unitId, each }: Start) =>
-  page.evaluate(([person, ...wish]) => (globalThis as unknown as Doors).startSession(person, ...wish), [
-    me,
-    mode,
-    unitId,
-    each,
-  ] as const);
+/** From the learning tab into a session of its own page. */
+async function start(page: Page, mode: string, begin: string, unit?: string) {
+  await page.getByRole('button', { name: new RegExp(`^${mode}`, 'u') }).click();
+  if (unit) {
+    await page.getByRole('button', { name: /^单元：/u }).click();
+    await page.getByRole('radio', { name: new RegExp(`^${unit}`, 'u') }).click();
+  }
+  await page.getByRole('button', { name: begin }).click();
+  await page.getByRole('button', { name: '已知晓，以后不再提示' }).click();
+}
 const next = (page: Page) => page.getByRole('button', { name: '下一题 ›' });
 const place = (page: Page, text: string) => expect(page.getByText(text, { exact: true })).toBeVisible();
 
@@ -43,8 +38,8 @@ test('a mock exam outlives its page, closes its sections behind it and is graded
   server,
 }) => {
   const me = await server.me();
-  await openScreen(page, server, '宠物', undefined, me);
-  await start(page, me, { mode: 'exam', unitId: 'physician-basic-short', each: 5 });
+  await openScreen(page, server, '学习', undefined, me);
+  await start(page, '模拟考场', '开始考试（20题）', '基础小卷');
   await place(page, '1/20');
   await expect(page.getByText(/^剩余 24:/u)).toBeVisible();
   await page.getByRole('radio').nth(1).click();
@@ -59,8 +54,8 @@ test('a mock exam outlives its page, closes its sections behind it and is graded
   await page.close();
 
   const later = await context.newPage();
-  await openScreen(later, server, '宠物', undefined, me);
-  await later.evaluate((person) => (globalThis as unknown as Doors).resumeExam(person), me);
+  await openScreen(later, server, '学习', undefined, me);
+  await later.getByRole('button', { name: /^继续未完成的学习/u }).click();
   await place(later, '2/20');
   await expect(later.getByRole('radio').nth(2)).toBeChecked();
   await later.getByRole('button', { name: /^🗂️ 答题卡（2\/20 · 疑1）$/u }).click();
@@ -78,7 +73,7 @@ test('a mock exam outlives its page, closes its sections behind it and is graded
   await expect(later.getByText(/^答对 \d\/2 题（已答）· 共 20 题$/u)).toBeVisible();
   await expect.poll(() => keptAnswers(later, me)).toBe(0);
   await later.getByRole('button', { name: '返回' }).last().click();
-  await expect(later.locator('html')).toHaveAttribute('data-route', '宠物');
+  await expect(later.locator('html')).toHaveAttribute('data-route', '学习');
 });
 
 test('the next question stands in the first frame after the tap, on a slow phone too', async ({
@@ -86,10 +81,9 @@ test('the next question stands in the first frame after the tap, on a slow phone
   context,
   server,
 }) => {
-  const me = await server.me();
-  await openScreen(page, server, '宠物', undefined, me);
+  await openScreen(page, server, '学习');
   // Each question comes with its explanation: nothing in a session is more to draw.
-  await start(page, me, { mode: 'memorize', unitId: 'physician-basic-short', each: 5 });
+  await start(page, '考点背诵', '开始背诵');
   await place(page, '已刷 1 题');
   await page.evaluate(() => {
     const seen: string[] = [];

@@ -18,7 +18,6 @@ export type ExamSessionHandoff = {
 };
 
 let slot: ExamSessionHandoff | null = null;
-let learningPageIsStale = false;
 
 export function putExamSessionHandoff(handoff: ExamSessionHandoff) {
   slot = handoff;
@@ -42,15 +41,4 @@ export function openHandedOverSession(requestId: number | undefined) {
     resume ? { type: 'RESTORE_SAVED', saved: resume } : { type: 'START_QUIZ', questions, disclaimer },
   ];
   return actions.reduce(reducer, init);
-}
-
-/** Asks the learning tab to load anew when it is next seen. */
-export function requestLearningPageRefresh() {
-  learningPageIsStale = true;
-}
-
-export function consumeLearningPageRefresh(): boolean {
-  const wanted = learningPageIsStale;
-  learningPageIsStale = false;
-  return wanted;
 }

@@ -10,7 +10,6 @@ import { markCurrentFeatureGuideSeen } from '@/onboarding/featureGuideSeen';
 import { createTokenStore } from '@/session/tokenStore';
 import { PRIVACY_CONSENT } from '../account/PrivacyGate';
 import { WELCOME_LETTER_SEEN_KEY, WELCOME_LETTER_SEEN_VALUE } from '../account/welcomeLetterSeen';
-import { resumeExam, startSession } from './openSession';
 
 export type Person = { id: string; token: string };
 
@@ -61,7 +60,7 @@ export async function prepareScreen(asked: URLSearchParams) {
     (isTab ? { tab: name, params } : { route: name, params }) as Destination,
   );
   showRoute();
-  Object.assign(globalThis, { readPicture, readAloud, startSession, resumeExam });
+  Object.assign(globalThis, { readPicture, readAloud });
   const person = asked.get('as');
   if (person) await signInAs(JSON.parse(person));
 }

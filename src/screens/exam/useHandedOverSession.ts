@@ -1,6 +1,6 @@
 import { StackActions, useNavigation, useRoute } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { openHandedOverSession, requestLearningPageRefresh } from '@/exam/sessionHandoff';
+import { openHandedOverSession } from '@/exam/sessionHandoff';
 import { openDestination } from '@/navigation/pendingNavigation';
 import type { ExamSessionHostInputs } from './sessionBundle';
 import { useExamSessionHost } from './useExamSessionHost';
@@ -18,8 +18,6 @@ export function useHandedOverSession(inputs: Omit<ExamSessionHostInputs, 'first'
   const { key, params } = useRoute();
   const { requestId } = (params ?? {}) as { requestId?: number };
   const host = useExamSessionHost({ ...inputs, first: () => openHandedOverSession(requestId), loadWrong });
-
-  useEffect(requestLearningPageRefresh, []);
 
   const isOver = host.s.screen === 'catalog';
   useEffect(() => {

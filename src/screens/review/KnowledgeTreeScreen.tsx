@@ -5,6 +5,7 @@ import { api } from '@/api';
 import { ApiError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { useAppDialog, useBackCloses } from '@/components/ui';
+import { useContributionConsent } from '@/components/useContributionConsent';
 import { useServerData } from '@/components/useServerData';
 import type { KnowledgeTree, KnowledgeTreeWeakNode } from '@/contracts/knowledgeTrees';
 import { useGeneration } from '@/core/generation';
@@ -12,12 +13,17 @@ import { resolveKnowledgeTreeDeepLink } from '@/knowledge/trees';
 import { useAuth } from '@/session/authContext';
 import { TreeLibrary } from './knowledgeTree/TreeLibrary';
 import { TreeView } from './knowledgeTree/TreeView';
-import { useContributionConsent } from './knowledgeTree/useContributionConsent';
 import { useTreeGeneration } from './knowledgeTree/useTreeGeneration';
 
 type KnowledgeTreeRouteParams = { prefillInput?: unknown; sourceType?: unknown; weakReview?: unknown };
 
 export type OpenTree = { id: string; tree: KnowledgeTree; nodeId: string | null };
+
+const CONSENT = {
+  title: '继续生成知识内容',
+  gives: '你输入的主题',
+  makes: '生成；经筛查合格的知识树和练习题可加入公共知识池',
+};
 
 const textIn = (value: unknown) => (typeof value === 'string' ? value : '');
 
@@ -41,7 +47,7 @@ export function KnowledgeTreeScreen() {
     ask: async (asker) => (await api.listKnowledgeTreeWeakNodes(asker)).nodes ?? [],
     failed: '请检查网络后重试。',
   });
-  const consent = useContributionConsent(dialog);
+  const consent = useContributionConsent(dialog, CONSENT);
   const generation = useTreeGeneration({
     dialog,
     consent,

@@ -1,7 +1,7 @@
 import { Pressable, Text } from 'react-native';
 import { Button, Card, createThemedStyles, font, radius, spacing, TextField, useAppTheme } from '@/components/ui';
+import type { ContributionConsent } from '@/components/useContributionConsent';
 import { ownEntry } from '@/core/text';
-import type { ContributionConsent } from './useContributionConsent';
 import type { TreeGenerationState } from './useTreeGeneration';
 
 const BROUGHT: Readonly<Record<string, string>> = {
@@ -44,7 +44,7 @@ export function GenerationCard({ generation, consent }: GenerationCardProps) {
         <Pressable
           accessibilityRole="button"
           disabled={consent.busy}
-          onPress={consent.request}
+          onPress={() => consent.request()}
           style={({ pressed }) => [styles.consent, pressed && styles.pressed]}
         >
           <Text style={styles.strong}>🔐 同意公共内容共创后可生成</Text>
@@ -68,7 +68,7 @@ export function GenerationCard({ generation, consent }: GenerationCardProps) {
         full
         loading={waiting}
         disabled={consent.given && !text.trim()}
-        onPress={consent.given ? generate : consent.request}
+        onPress={consent.given ? generate : () => consent.request()}
       />
       <Text accessibilityLiveRegion="polite" style={styles.hint}>
         {busy

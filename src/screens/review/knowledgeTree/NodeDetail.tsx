@@ -16,13 +16,13 @@ import {
   spacing,
   useAppTheme,
 } from '@/components/ui';
+import type { ContributionConsent } from '@/components/useContributionConsent';
 import type { KnowledgeTreeNode, KnowledgeTreePracticeQuestion } from '@/contracts/knowledgeTrees';
 import { useBusyAction, useLast } from '@/core/react';
 import { takeUnits } from '@/core/text';
 import { childLines } from '@/knowledge/trees';
 import { random } from '@/native/random';
 import { useAuth } from '@/session/authContext';
-import type { ContributionConsent } from './useContributionConsent';
 
 type NodeDetailProps = {
   /** Null while none is open. */

@@ -23,12 +23,12 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import { TopList } from '@/components/ui/TopList';
+import type { ContributionConsent } from '@/components/useContributionConsent';
 import type { KnowledgeTreeListItem, KnowledgeTreeWeakNode } from '@/contracts/knowledgeTrees';
 import { publicKnowledgePresentation } from '@/exam/contentSource';
 import { filterTrees, filterWeakNodes, publicationText } from '@/knowledge/trees';
 import { useAuth } from '@/session/authContext';
 import { GenerationCard } from './GenerationCard';
-import type { ContributionConsent } from './useContributionConsent';
 import type { TreeGenerationState } from './useTreeGeneration';
 
 type Page<T> = { data: readonly T[] | null; error: string | null; reload(): Promise<unknown> };

@@ -14,13 +14,13 @@ import {
   useAppTheme,
 } from '@/components/ui';
 import { TopList } from '@/components/ui/TopList';
+import type { ContributionConsent } from '@/components/useContributionConsent';
 import { useServerData } from '@/components/useServerData';
 import type { KnowledgeTreeNode } from '@/contracts/knowledgeTrees';
 import { publicKnowledgePresentation } from '@/exam/contentSource';
 import { findNode, outlineRows } from '@/knowledge/trees';
 import type { OpenTree } from '../KnowledgeTreeScreen';
 import { NodeDetail } from './NodeDetail';
-import type { ContributionConsent } from './useContributionConsent';
 
 type TreeViewProps = {
   open: OpenTree;

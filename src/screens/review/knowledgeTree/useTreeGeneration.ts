@@ -5,11 +5,11 @@ import { aiFailureText } from '@/ai/aiFeature';
 import { api } from '@/api';
 import { runAiEntry, showAiEntryNotice, useAiEntryHandlers } from '@/components/aiEntryDialogs';
 import type { AppDialogApi } from '@/components/ui';
+import type { ContributionConsent } from '@/components/useContributionConsent';
 import type { KnowledgeTree } from '@/contracts/knowledgeTrees';
 import { useGeneration } from '@/core/generation';
 import { useBusyAction } from '@/core/react';
 import { useAuth } from '@/session/authContext';
-import type { ContributionConsent } from './useContributionConsent';
 
 type TreeGeneration = {
   dialog: AppDialogApi;

@@ -1,0 +1,73 @@
+import type { Page } from '@playwright/test';
+import type { ExamQuestion } from '../src/contracts/examQuestion';
+import { correctAnswerIndexes } from '../src/exam/answerSelection';
+import { expect, openScreen, test } from './app';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click();
+/** Chooses an option and says how sure that was: only then is it judged. */
+async function answer(page: Page, option: number) {
+  await page.getByRole('radio').nth(option).click();
+  await press(page, /^很确定/u);
+}
+
+test('a first practice: what to practise, questions with their explanations, and a record of it', async ({
+  page,
+  server,
+}) => {
+  await openScreen(page, server, '学习');
+  await press(page, /^日常刷题/u);
+  await press(page, /^科目：/u);
+  await page.getByRole('radio', { name: '生理学' }).click();
+  await expect(page.getByText(/^当前范围可练 \d+ 题$/u)).toBeVisible();
+  await press(page, '开始刷题');
+  await press(page, '已知晓，以后不再提示');
+
+  for (const place of [1, 2]) {
+    await expect(page.getByText(`已刷 ${place} 题`, { exact: true })).toBeVisible();
+    await answer(page, 0);
+    await expect(page.getByText(/^(?:✓ 正确！|💡 正确答案：.+)$/u)).toBeVisible();
+    await expect(page.getByText('解析', { exact: false }).first()).toBeVisible();
+    if (place === 1) await press(page, '下一题 ›');
+  }
+  await press(page, '结束');
+  await expect(page.getByText(/^本次已答 2 题/u)).toBeVisible();
+  await press(page, '返回');
+  await expect(page.getByText('今日 2 题')).toBeVisible();
+  await expect(page.getByRole('button', { name: /^按当前范围开始练习/u })).toContainText(
+    '日常刷题 · 临床执业医师 · 生理学',
+  );
+
+  // The next visit goes on from there with one press, and asks nothing.
+  await page.reload();
+  await press(page, /^按当前范围开始练习/u);
+  await expect(page.getByText('已刷 1 题', { exact: true })).toBeVisible();
+});
+
+test('the wrong book is empty once every question in it was answered right', async ({ page, server }) => {
+  const me = await server.me();
+  const wish = { examType: 'physician', subject: '内科学', questionType: 'A1', difficulty: 'medium', count: 2 };
+  const { questions } = await server.call('POST', '/exam/questions', { ...wish, mode: 'daily' }, me);
+  for (const question of questions as ExamQuestion[]) {
+    const [right] = correctAnswerIndexes(question);
+    const { id: questionId, subject, attemptId } = question;
+    const wrong = { questionId, subject, attemptId, selectedAnswer: right === 0 ? 1 : 0, examType: 'physician' };
+    const clientRequestId = `wrong-answer-to-${questionId}`;
+    await server.call('POST', '/exam/answer/sync', { ...wrong, clientRequestId, mode: 'daily' }, me);
+  }
+  const waiting: ExamQuestion[] = await server.call('GET', '/exam/wrong', undefined, me);
+
+  await openScreen(page, server, '学习', undefined, me);
+  await press(page, /^错题本/u);
+  await expect(page.getByText('当前 2 道待巩固')).toBeVisible();
+  await press(page, '重做当前错题');
+  for (const [at, question] of waiting.entries()) {
+    await expect(page.getByText(question.question)).toBeVisible();
+    await answer(page, correctAnswerIndexes(question)[0]);
+    await expect(page.getByText('✓ 正确！')).toBeVisible();
+    await press(page, at === 0 ? '下一题 ›' : '查看结果');
+  }
+  await press(page, '回到错题本');
+  await expect(page.getByText('暂时没有待巩固的错题')).toBeVisible();
+  await press(page, '返回学习');
+  await expect(page.getByText('今日 4 题')).toBeVisible();
+});
