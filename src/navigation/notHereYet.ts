@@ -9,7 +9,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '临床工具分类',
   '临床工具详情',
   '人格探索',
-  '刷卡学习',
   '图示工坊',
   '图示查看',
   '天气关怀',

@@ -3,16 +3,34 @@ import { Icon } from './Icon';
 import { useAppTheme } from './ThemeProvider';
 import { createThemedStyles, font, spacing } from './theme';
 
-type SelectorRowProps = { label: string; value: string; onPress(): void; last?: boolean; disabled?: boolean };
+type SelectorRowProps = {
+  label: string;
+  value: string;
+  onPress(): void;
+  last?: boolean;
+  disabled?: boolean;
+  /** Where listeners hear whether the choice is open. */
+  expanded?: boolean;
+  accessibilityLabel?: string;
+};
 
 /** One line of a form that opens a choice. */
-export function SelectorRow({ label, value, onPress, last = false, disabled = false }: SelectorRowProps) {
+export function SelectorRow({
+  label,
+  value,
+  onPress,
+  last = false,
+  disabled = false,
+  expanded,
+  accessibilityLabel = `${label}：${value}，点击选择`,
+}: SelectorRowProps) {
   const { colors } = useAppTheme();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${label}：${value}，点击选择`}
-      accessibilityState={{ disabled }}
+      accessibilityLabel={accessibilityLabel}
+      accessibilityState={{ disabled, expanded }}
+      aria-expanded={expanded}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [styles.row, !last && styles.rowLine, (pressed || disabled) && styles.faded]}
