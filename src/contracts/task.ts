@@ -1,3 +1,6 @@
+import type { ExamQuestion } from './examQuestion';
+import type { QuestionDetail } from './practice';
+
 export type TaskRepeat = 'none' | 'daily' | 'weekly' | 'monthly' | 'yearly';
 
 /** How a task reminds. Absent on old records. */
@@ -29,7 +32,7 @@ export type LearningTaskTarget =
   /** A practice scope. */
   | { kind: 'question_supply'; config: Record<string, unknown> }
   | { kind: 'document_workshop'; config?: { manuscript?: unknown } }
-  | { kind: 'question_detail'; question: Record<string, unknown> };
+  | { kind: 'question_detail'; question: ExamQuestion & Omit<QuestionDetail, 'status'> };
 
 export type HolidayDay = {
   name: string;

@@ -30,6 +30,7 @@ import { PlanList } from './PlanList';
 import { EmptyDay, nothingFound, PlanSearch } from './planListParts';
 import { type PlanMenuEntry, planMenu } from './planMenu';
 import { QuickCardSheet, ReminderChoiceSheet, YearMonthSheet } from './planSheets';
+import { StudyTaskDialog } from './StudyTaskDialog';
 import { TaskNotice } from './TaskNotice';
 import { usePlanActions } from './usePlanActions';
 import { usePlanCalendar } from './usePlanCalendar';
@@ -76,6 +77,7 @@ export function TasksScreen() {
       schedule: () => actions.startEdit(task, { purpose: 'soft_plan', choose: true }),
       toggle: () => actions.handleToggle(task),
       notice: () => actions.openNotice(task),
+      open: () => actions.openRow(task),
       star: () => actions.toggleImportant(task),
       calendar: () => actions.openExternalReminderManager(),
       deliver: () => actions.startEdit(task, { choose: true }),
@@ -176,6 +178,12 @@ export function TasksScreen() {
         onClose={actions.closeNotice}
         onAcknowledge={actions.acknowledgeNotice}
         onOpenLink={actions.openTaskLink}
+      />
+      <StudyTaskDialog
+        study={actions.study}
+        showNotice={dialog.showNotice}
+        go={openDestination}
+        onClose={actions.closeStudy}
       />
       <YearMonthSheet
         visible={overlay === 'month'}

@@ -1,6 +1,6 @@
 import type { AppActionSheetAction } from '@/components/ui';
 import type { Task } from '@/contracts/task';
-import { deriveCategory, isNoticeCategory, learningActionForTask } from '@/tasks/categories';
+import { deriveCategory, isNoticeCategory, learningActionForTask, type TaskCategory } from '@/tasks/categories';
 import { isKnowledgeTreeReviewTask, isReviewQuestion } from '@/tasks/task';
 
 type MenuAction =
@@ -11,6 +11,7 @@ type MenuAction =
   | 'schedule'
   | 'toggle'
   | 'notice'
+  | 'open'
   | 'star'
   | 'calendar'
   | 'deliver'
@@ -25,6 +26,16 @@ const entry = (key: MenuAction, label: string, icon: AppActionSheetAction['icon'
   icon,
 });
 
+/** What is shown in a dialog of its own. */
+const RESULTS: Partial<Record<TaskCategory, string>> = {
+  mock_exam_graded: '查看详情',
+  question_answer_ready: '查看补齐的题目',
+  question_detail_ready: '打开对应内容',
+  knowledge_tree_ready: '打开对应内容',
+  question_supply_ready: '打开对应内容',
+  document_workshop_ready: '打开对应内容',
+};
+
 function entriesOf(task: Task): PlanMenuEntry[] {
   const category = deriveCategory(task);
   const toggle = (undone: string, done: string) =>
@@ -33,10 +44,12 @@ function entriesOf(task: Task): PlanMenuEntry[] {
   const schedule = entry('schedule', '⏰ 定个时间，转成正式提醒', 'time-outline');
 
   if (isKnowledgeTreeReviewTask(task)) return [entry('tree', '去巩固知识点', 'git-network-outline')];
-  if (isReviewQuestion(task)) return [];
+  if (isReviewQuestion(task)) return [entry('open', '重做这道题', 'create-outline')];
   if (category === 'wrong_question_review') {
     return [entry('review', '去复习', 'book-outline'), toggle('今天先标记完成', '恢复今日提醒')];
   }
+  const result = RESULTS[category];
+  if (result) return [entry('open', result, 'reader-outline'), read];
   if (category === 'memory_cards_ready') return [entry('cards', '去背记忆卡', 'layers-outline'), read];
   const action = learningActionForTask(task);
   if (action) {

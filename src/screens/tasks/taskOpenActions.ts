@@ -5,17 +5,19 @@ import type { Destination } from '@/navigation/quickLinks';
 import { deriveCategory, type TaskCategory } from '@/tasks/categories';
 import { acknowledgeCompletesTask, resolveTaskTapAction, type TaskTapAction } from '@/tasks/tapAction';
 import { isBookkeepingSummaryTask } from '@/tasks/task';
+import type { StudyTask } from './StudyTaskDialog';
 
 type TaskOpenContext = {
   go(destination: Destination): void;
   /** The task whose text is open. */
   notice: Task | null;
   setNotice(task: Task | null): void;
+  setStudy(study: StudyTask): void;
   handleToggle(task: Task): unknown;
 };
 
 /** What a tap on a task does. */
-export function createTaskOpenActions({ go, notice, setNotice, handleToggle }: TaskOpenContext) {
+export function createTaskOpenActions({ go, notice, setNotice, setStudy, handleToggle }: TaskOpenContext) {
   function acknowledgeIfApplicable(task: Task) {
     if (!task.done && acknowledgeCompletesTask(task, deriveCategory(task))) handleToggle(task);
   }
@@ -24,6 +26,12 @@ export function createTaskOpenActions({ go, notice, setNotice, handleToggle }: T
   function openNotice(task: Task) {
     setNotice(task);
     if (!task.done) handleToggle(task);
+  }
+
+  /** Shows a result, which thereby counts as read. A question to be answered again doesn't. */
+  function openStudy(kind: StudyTask['kind'], task: Task) {
+    setStudy({ kind, task });
+    if (kind !== 'review_question' && !task.done) handleToggle(task);
   }
 
   const openLearningAction = (action: LearningActionQuickLink) =>
@@ -73,10 +81,22 @@ export function createTaskOpenActions({ go, notice, setNotice, handleToggle }: T
 
   function handleCardPress(task: Task, category: TaskCategory) {
     const action = resolveTaskTapAction(task, category);
-    if (action.kind === 'bookkeeping_receipt') openTaskLink(task);
-    else if (action.kind === 'learning_action' || action.kind === 'mock_exam_quick') follow(action);
-    else if (action.kind === 'notice') openNotice(task);
-    else setNotice(task);
+    switch (action.kind) {
+      case 'bookkeeping_receipt':
+        return openTaskLink(task);
+      case 'learning_action':
+      case 'mock_exam_quick':
+        return void follow(action);
+      case 'review_question':
+      case 'mock_exam_result':
+      case 'question_answers':
+      case 'async_learning':
+        return openStudy(action.kind, task);
+      case 'notice':
+        return openNotice(task);
+      default:
+        return setNotice(task);
+    }
   }
 
   function acknowledgeNotice() {
@@ -84,5 +104,5 @@ export function createTaskOpenActions({ go, notice, setNotice, handleToggle }: T
     setNotice(null);
   }
 
-  return { openNotice, handleCardPress, openTaskLink, acknowledgeNotice, openLearningAction };
+  return { openNotice, openStudy, handleCardPress, openTaskLink, acknowledgeNotice, openLearningAction };
 }

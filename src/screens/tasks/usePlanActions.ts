@@ -6,6 +6,7 @@ import { openDestination } from '@/navigation/pendingNavigation';
 import { useAuth } from '@/session/authContext';
 import { deriveCategory } from '@/tasks/categories';
 import { formatDueFull } from '@/tasks/dueTime';
+import type { StudyTask } from './StudyTaskDialog';
 import { createTaskEditActions, type TaskEditForm } from './taskEditActions';
 import { createTaskOpenActions } from './taskOpenActions';
 import type { PlanCalendar } from './usePlanCalendar';
@@ -28,6 +29,7 @@ export function usePlanActions({ tasks, setTasks, page }: Plans, calendar: PlanC
   });
   const [edit, setEdit] = useState<TaskEditForm | null>(null);
   const [notice, setNotice] = useState<Task | null>(null);
+  const [study, setStudy] = useState<StudyTask | null>(null);
 
   function setCreateOpen(open: boolean) {
     create.setOpen(open);
@@ -57,6 +59,7 @@ export function usePlanActions({ tasks, setTasks, page }: Plans, calendar: PlanC
     go: openDestination,
     notice,
     setNotice,
+    setStudy,
     handleToggle: entry.handleToggle,
   });
 
@@ -78,6 +81,12 @@ export function usePlanActions({ tasks, setTasks, page }: Plans, calendar: PlanC
     startEdit,
     notice,
     closeNotice: () => setNotice(null),
+    study,
+    closeStudy() {
+      setStudy(null);
+      // What was answered there may be done by now.
+      void page.reload();
+    },
     // Rows are drawn anew only when what they are given changes.
     toggleRow: useStableCallback((task: Task) => void entry.handleToggle(task)),
     openRow: useStableCallback((task: Task) => opening.handleCardPress(task, deriveCategory(task))),
