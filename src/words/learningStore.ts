@@ -104,17 +104,15 @@ export const readLearningWordCardBank = async (store: KeyValueStore, userId: str
   (await bankIn(store, userId).read())?.cards ?? [];
 
 /** A card that is known already is renewed in its place; the first ones make way for new ones. */
-export async function mergeLearningWordCardBank(
+export const mergeWordCards = (bank: readonly LearningCard[], cards: readonly LearningCard[]): LearningCard[] =>
+  [...new Map([...bank, ...cards].map((card) => [card.id, card])).values()].slice(-MAX_BANK_CARDS);
+
+export const mergeLearningWordCardBank = async (
   store: KeyValueStore,
   userId: string,
   cards: readonly LearningCard[],
-): Promise<LearningCard[]> {
-  const merged = await bankIn(store, userId).update((held) => {
-    const bank = new Map([...(held?.cards ?? []), ...cards].map((card) => [card.id, card]));
-    return { cards: [...bank.values()].slice(-MAX_BANK_CARDS) };
-  });
-  return merged?.cards ?? [];
-}
+): Promise<LearningCard[]> =>
+  (await bankIn(store, userId).update((held) => ({ cards: mergeWordCards(held?.cards ?? [], cards) })))?.cards ?? [];
 
 export const learningQuizCacheKey = ({ domain, kind, level, topic }: LearningQuizQuery) =>
   [domain, kind, level.trim().toLowerCase(), topic.trim().toLowerCase()].join('|');

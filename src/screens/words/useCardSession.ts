@@ -93,8 +93,8 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
       const graded = held.get()?.round?.graded ?? [];
       const left = remainingSession({ session: fresh, graded });
       void keepCopy(userId, () => cacheLearningCardSession(keyValue, userId, target.key, left));
-      const bank = await keepCopy(userId, () => mergeLearningWordCardBank(keyValue, userId, fresh.cards));
-      if (bank) words.setBank(bank);
+      void keepCopy(userId, () => mergeLearningWordCardBank(keyValue, userId, fresh.cards));
+      words.addToBank(fresh.cards);
     } catch (error) {
       if (!isCurrent()) return;
       if (!kept) throw error;

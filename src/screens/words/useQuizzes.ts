@@ -14,6 +14,7 @@ import { DEFAULT_ENGLISH_TOPIC, resolveEnglishTopic } from '@/words/englishTopic
 import { keepCopy } from '@/words/learningAccount';
 import {
   mergeLearningWordCardBank,
+  mergeWordCards,
   readCachedLearningCardSession,
   readLearningWordCardBank,
 } from '@/words/learningStore';
@@ -91,15 +92,16 @@ export function useQuizzes({ active, ensureEnrolled }: Wordbooks, sets: QuizSets
     if (!token || !userId || !active) return null;
     const wordbook = await ensureEnrolled(active);
     let bank = await readLearningWordCardBank(keyValue, userId);
-    const merge = async (cards: typeof bank) => {
-      bank = (await keepCopy(userId, () => mergeLearningWordCardBank(keyValue, userId, cards))) ?? [...bank, ...cards];
+    const merge = (cards: typeof bank) => {
+      bank = mergeWordCards(bank, cards);
+      void keepCopy(userId, () => mergeLearningWordCardBank(keyValue, userId, cards));
       return cards;
     };
     const kept = await readCachedLearningCardSession(keyValue, userId, wordbook.id).catch(() => null);
-    let asked = kept ? await merge(kept.cards) : [];
+    let asked = kept ? merge(kept.cards) : [];
     try {
       const { cards } = await api.getLearningCardSession(token, { wordbookId: wordbook.id, limit: QUIZ_CARDS });
-      if (cards.length > 0) asked = await merge(cards);
+      if (cards.length > 0) asked = merge(cards);
     } catch (error) {
       if (bank.length === 0) throw error;
     }

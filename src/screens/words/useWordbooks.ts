@@ -20,6 +20,7 @@ import { keepCopy } from '@/words/learningAccount';
 import {
   cacheLearningWordbookGoal,
   cacheLearningWordbooks,
+  mergeWordCards,
   readCachedLearningWordbookGoal,
   readCachedLearningWordbooks,
   readLearningWordCardBank,
@@ -107,7 +108,8 @@ export function useWordbooks({ showNotice }: Pick<AppDialogApi, 'showNotice'>) {
         targetDate: goal?.targetDate ?? null,
         todayKey,
       }),
-    setBank: (cards: readonly LearningCard[]) => setKept((held) => ({ ...held, bank: cards })),
+    addToBank: (cards: readonly LearningCard[]) =>
+      setKept((held) => ({ ...held, bank: mergeWordCards(held.bank, cards) })),
 
     /** Gives the account its own deck of the wordbook, unless it has one. */
     async ensureEnrolled(wordbook: LearningWordbook): Promise<LearningWordbook> {
