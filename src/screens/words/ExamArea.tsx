@@ -59,7 +59,7 @@ export function ExamArea({ wordbook, exam }: ExamAreaProps) {
       ) : null}
       <Button
         label={startLabel}
-        icon="timer-outline"
+        icon={preparing ? 'hourglass-outline' : 'timer-outline'}
         size="lg"
         full
         variant={draft ? 'secondary' : 'primary'}

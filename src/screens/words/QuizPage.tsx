@@ -28,6 +28,8 @@ type QuizPageProps = Omit<QuestionOptionsProps, 'mark' | 'role'> & {
   count?: string;
   /** Stands beside the count. */
   badge?: React.ReactNode;
+  /** Stands above the question for as long as it is needed. */
+  notice?: React.ReactNode;
   kind?: LearningQuestionKind;
   /** What several questions are about. */
   passage?: string;
@@ -52,6 +54,7 @@ export function QuizPage({
   section,
   count = `${position + 1} / ${total}`,
   badge,
+  notice,
   kind,
   passage,
   eyebrow,
@@ -92,6 +95,7 @@ export function QuizPage({
           {badge}
         </View>
         <ProgressBar value={position + 1} max={total} label="答题进度" />
+        {notice}
         {passage ? (
           <View style={styles.card}>
             <Text style={styles.eyebrow}>{kind === 'reading' ? '阅读材料' : '完形材料'}</Text>

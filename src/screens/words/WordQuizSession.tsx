@@ -87,9 +87,10 @@ export function WordQuizSession({ title, questions, onExit }: WordQuizSessionPro
         )
       }
       note={revealed ? { title: right ? '答对啦' : '一起看一下', explanation } : null}
+      notice={
+        reading.packOpen ? <OfflineVoicePackCard visible onStateChanged={() => void reading.packChanged()} /> : null
+      }
       dialog={dialog.dialog}
-    >
-      {reading.packOpen ? <OfflineVoicePackCard visible onStateChanged={() => void reading.packChanged()} /> : null}
-    </QuizPage>
+    />
   );
 }

@@ -1,5 +1,15 @@
-import { ActivityIndicator, Pressable, Text, View } from 'react-native';
-import { Button, Card, createThemedStyles, font, ProgressBar, spacing, TextLink, useAppTheme } from '@/components/ui';
+import { Pressable, Text, View } from 'react-native';
+import {
+  Button,
+  Card,
+  createThemedStyles,
+  DataState,
+  font,
+  ProgressBar,
+  spacing,
+  TextLink,
+  useAppTheme,
+} from '@/components/ui';
 import { goalPlanAlert } from '@/words/goalTexts';
 import { plannedWords, wordbookTitle } from '@/words/progress';
 import type { Wordbooks } from './useWordbooks';
@@ -13,10 +23,16 @@ type WordbookHeroProps = {
 
 /** The wordbook that is learned now: how far it is, what today brings, and the way into it. */
 export function WordbookHero({ words, start, onChooseGoal }: WordbookHeroProps) {
-  const { colors } = useAppTheme();
+  useAppTheme();
   const { active, goal, plan, loading, savingGoal } = words;
-  const waiting = loading || savingGoal;
   const alert = plan && goalPlanAlert(plan);
+  if (loading) {
+    return (
+      <Card>
+        <DataState page={{ data: null, error: null, reload: words.reload }} loading="正在读取词书…" />
+      </Card>
+    );
+  }
   const startLabel = active ? '开始今日学习' : '选一本词书开始';
   return (
     <Card style={styles.hero}>
@@ -32,7 +48,7 @@ export function WordbookHero({ words, start, onChooseGoal }: WordbookHeroProps) 
           accessibilityLabel="更换词书与目标"
           size="sm"
           variant="secondary"
-          disabled={waiting}
+          disabled={savingGoal}
           onPress={onChooseGoal}
         />
       </View>
@@ -48,12 +64,11 @@ export function WordbookHero({ words, start, onChooseGoal }: WordbookHeroProps) 
           size="lg"
           full
           loading={start.busy}
-          disabled={waiting}
+          disabled={savingGoal}
           onPress={active ? start.onPress : onChooseGoal}
         />
       ) : null}
-      {loading ? <ActivityIndicator color={colors.brandSoft} /> : null}
-      {!loading && words.wordbooks.length === 0 ? (
+      {words.wordbooks.length === 0 ? (
         <TextLink label="词书未加载，点此重试" onPress={() => void words.reload()} style={styles.centred} />
       ) : null}
       {alert ? (
