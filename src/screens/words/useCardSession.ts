@@ -45,6 +45,9 @@ const DUE_WORDS: Target = { key: 'due-words-only', title: '到期单词复习', 
 const SESSION_CARDS = 20;
 export const SESSION_CHANGED = '登录状态已变化，请返回后重试。';
 
+const recallAs = (token: string) => (cardId: string, grade: LearningRecall) =>
+  api.recallLearningCard(token, cardId, grade);
+
 /** The round of word cards: opened, graded also without a network, and gone on with from where it was left. */
 export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogApi, 'showNotice'>) {
   const { token, accountId: userId } = useAuth();
@@ -55,12 +58,11 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
 
   const change = (next: (session: OpenSession) => Partial<OpenSession>) =>
     held.set((open) => open && { ...open, ...next(open) });
-  const recall = (cardId: string, grade: LearningRecall) => api.recallLearningCard(token ?? '', cardId, grade);
 
   /** For a visit of the page, too. Nobody needs to hear of it. */
   const replayOutbox = useStableCallback(async () => {
     if (!token || !userId) return;
-    await replayAssessmentOutbox(keyValue, userId, recall).catch((error: unknown) =>
+    await replayAssessmentOutbox(keyValue, userId, recallAs(token)).catch((error: unknown) =>
       console.warn('unsent grades could not be read', error),
     );
   });
@@ -132,7 +134,7 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
     const { sessionToken } = current.round.session;
     const item = { clientRequestId, cardId, assessment, sessionToken, createdAt: Date.now() };
     await putLearningAssessmentOutboxItem(keyValue, userId, item);
-    const delivery = await deliverAssessment(keyValue, userId, item, recall);
+    const delivery = await deliverAssessment(keyValue, userId, item, recallAs(token));
     if (delivery.outcome === 'refused') throw delivery.error;
     change(({ round }) => ({ round: round && { ...round, graded: [...round.graded, cardId] } }));
     void keepCopy(userId, () => dropCachedSessionCard(keyValue, userId, current.target.key, cardId));
