@@ -3,12 +3,12 @@ import type { WrongQuestion } from '@/contracts/examQuestion';
 import { cnDayKey, isCalendarDay } from '@/core/days';
 import { isMultipleAnswerQuestion } from '@/exam/answerSelection';
 import { badRequest } from '../errors';
+import { createCountdowns } from '../exam/countdowns';
 import { findQuestion, servedAlone } from '../exam/questionBank';
 import type { Family } from '../family';
 import { text } from '../input';
 import { EVIDENCE_DAY } from '../learning/evidence';
 import { WRONG_COUNT } from '../learning/reviews';
-import { createPreference } from '../preferences';
 
 const DAY_MS = 24 * 60 * 60_000;
 const PRACTICE = "source_kind IN ('exam_answer', 'memorize_answer')";
@@ -19,15 +19,11 @@ const MOST_WRONG_SHOWN = 50;
 /** Fewer answers say nothing about a subject. */
 const FEWEST_ANSWERS = 3;
 
-type Countdown = Omit<ExamCountdown, 'daysLeft'>;
-
 /** How practice is going: the wrong book, the figures, and the days until the exam. */
 export default {
   name: 'exam progress',
   routes(route, { db, now }) {
-    const countdowns = createPreference<{ countdown: Countdown | null }>(db, now, 'exam countdown', () => ({
-      countdown: null,
-    }));
+    const countdowns = createCountdowns(db, now);
     const totals = db.prepare(
       `SELECT count(*) AS total, coalesce(sum(outcome = 'correct'), 0) AS correct
        FROM learning_evidence WHERE user_id = ? AND source_kind = 'exam_answer'`,
