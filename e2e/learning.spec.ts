@@ -71,3 +71,42 @@ test('the wrong book is empty once every question in it was answered right', asy
   await press(page, '返回学习');
   await expect(page.getByText('今日 4 题')).toBeVisible();
 });
+
+test('a knowledge card is found, recalled from memory, and leads back from the collection', async ({
+  page,
+  server,
+}) => {
+  await openScreen(page, server, '学习');
+  await press(page, /^知识卡片/u);
+  await page.getByRole('textbox', { name: '搜索系统知识卡的考点或知识点' }).fill('吸烟');
+  const title = page.getByRole('heading', { name: '慢性阻塞性肺疾病' });
+  await expect(title).toBeVisible();
+
+  await press(page, '打开卡片工具');
+  await press(page, '收藏');
+  await press(page, '知道了');
+  await press(page, '打开卡片工具');
+  await press(page, '回忆遮挡');
+  await press(page, /^开始回忆 · 6 处$/u);
+  await page.getByRole('button', { name: '被遮挡的内容，点按揭晓' }).first().click();
+  await expect(page.getByText('已揭晓 1 / 6 · 点遮挡处核对答案')).toBeVisible();
+  await press(page, '揭晓全部遮挡内容');
+  await press(page, '有点模糊 · 2天后');
+  await expect(page.getByText('约 2 天后再见')).toBeVisible();
+
+  await openScreen(page, server, '收藏夹');
+  await press(page, '查看来源');
+  await expect(title).toBeVisible();
+});
+
+test('the profession is chosen once, and the level says how far it has come', async ({ page, server }) => {
+  await openScreen(page, server, '我的职业');
+  await press(page, /^职业：/u);
+  await page.getByRole('radio', { name: '医师', exact: true }).click();
+  await press(page, '保存职业');
+  await expect(page.getByRole('button', { name: '已保存' })).toBeVisible();
+
+  await openScreen(page, server, '学习');
+  await press(page, /看等级怎么算$/u);
+  await expect(page.getByRole('img', { name: '规培新手，起始职称，当前职称' })).toBeVisible();
+});

@@ -6,7 +6,7 @@ import { createPreference } from '../preferences';
 import { type BankQuestion, findQuestion } from './questionBank';
 
 type Rank = { title: string; levelRequired: number; border: string };
-type Role = { role: string; label: string; specialties: string[]; ranks: Rank[] };
+type Role = { role: string; specialties: string[]; ranks: Rank[] };
 
 /** Who somebody can be, and the titles on the way up; the first is there from the start. */
 export const { roles: ROLES } = readContent<{ roles: Role[] }>('careers');

@@ -8,7 +8,7 @@ const byRole = <T>(read: (role: (typeof ROLES)[number]) => T) =>
   Object.fromEntries(ROLES.map((role) => [role.role, read(role)]));
 
 const CATALOG: CareerCatalog = {
-  labels: byRole(({ label }) => label),
+  labels: byRole(({ role }) => role),
   specialties: byRole(({ specialties }) => specialties),
   ranks: byRole(({ ranks }) => ranks.map(({ title, levelRequired }) => ({ title, levelRequired }))),
 };

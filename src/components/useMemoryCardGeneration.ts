@@ -44,7 +44,10 @@ export function useMemoryCardGeneration(dialog: AppDialogApi) {
     }).catch(() => undefined);
   }
 
-  async function generate(request: MemoryCardRequest): Promise<MemoryCardGenerationResult | undefined> {
+  async function generate(
+    request: MemoryCardRequest,
+    failed = { title: '没有提交成功', fallback: '请检查网络后重试。' },
+  ): Promise<MemoryCardGenerationResult | undefined> {
     const { requestText, sourceKind, sourceId } = request;
     const result = await feature.start<OwnKeyDeck>({
       platform: async (own) => {
@@ -55,7 +58,7 @@ export function useMemoryCardGeneration(dialog: AppDialogApi) {
       paths: BYOK_FEATURE_PATHS.memoryCards,
       request: { stage: 'cards', ...request },
       parseResult: parseCardsResult,
-      failed: { title: '没有提交成功', fallback: '请检查网络后重试。' },
+      failed,
     });
     if (result?.deckId && result.needsClassification) classify(result.deckId);
     return result && { deckId: result.deckId, jobId: result.jobId };

@@ -18,7 +18,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '悬浮宠物',
   '悬浮宠物设置',
   '我的图示',
-  '我的职业',
   '文档工坊',
   '桌面小组件',
   '沟通大字板',

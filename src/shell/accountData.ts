@@ -16,6 +16,7 @@ export { activityReadData } from '@/footprint/activityWatch';
 export { footprintDraftData } from '@/footprint/drafts';
 export { footprintShareData } from '@/footprint/shareCache';
 export { companionBackgroundData } from '@/home/companionBackgrounds';
+export { knowledgeCardRecallData } from '@/knowledge/recallSelection';
 export { unsentNoteData } from '@/notes/unsentNotes';
 export { alarmCompletionData } from '@/notifications/alarmCompletions';
 export { receiptReminderData } from '@/notifications/receiptReminders';

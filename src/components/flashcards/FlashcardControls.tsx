@@ -10,17 +10,23 @@ const GRADES: readonly [RecallAssessment, IconName, 'danger' | 'gold' | 'brand']
   ['remembered', 'checkmark', 'brand'],
 ];
 
-type GradeButtonsProps = { disabled: boolean; onGrade(assessment: RecallAssessment): void };
+type GradeButtonsProps = {
+  disabled: boolean;
+  hint: string;
+  /** Begins with "remembered"; else the answers lie where a card is swiped for them. */
+  bestFirst?: boolean;
+  onGrade(assessment: RecallAssessment): void;
+};
 
 /** The three answers to "did it come back to you?", from not at all to at once. */
-export function GradeButtons({ disabled, onGrade }: GradeButtonsProps) {
+export function GradeButtons({ disabled, hint, bestFirst = false, onGrade }: GradeButtonsProps) {
   const { colors } = useAppTheme();
   return (
     <View style={styles.grades}>
       <Text style={styles.question}>刚才想起来了吗？</Text>
-      <Text style={styles.hint}>也可以右滑认识、上滑模糊、左滑不认识</Text>
+      <Text style={styles.hint}>{hint}</Text>
       <View style={styles.row}>
-        {GRADES.map(([assessment, icon, tone]) => {
+        {(bestFirst ? GRADES.toReversed() : GRADES).map(([assessment, icon, tone]) => {
           const label = ASSESSMENT_LABELS[assessment];
           const [answer, consequence] = label.split(' · ');
           const color = pageText(colors[tone], colors);
@@ -92,7 +98,7 @@ export function CardTool({ icon, label, spoken, disabled, highlighted = false, c
 const styles = createThemedStyles((colors) => ({
   grades: { alignItems: 'center', gap: spacing.xs },
   question: { fontSize: font.body, fontWeight: font.w_semibold, color: colors.ink },
-  hint: { fontSize: 12, color: colors.muted },
+  hint: { fontSize: 12, textAlign: 'center', color: colors.muted },
   row: { flexDirection: 'row', alignSelf: 'stretch', gap: spacing.sm, marginTop: spacing.xs },
   grade: {
     flex: 1,

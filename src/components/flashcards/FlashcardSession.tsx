@@ -178,7 +178,8 @@ function CardInHand({
         </View>
       );
     }
-    if (revealed) return <GradeButtons disabled={assessing} onGrade={grade} />;
+    if (revealed)
+      return <GradeButtons disabled={assessing} hint="也可以右滑认识、上滑模糊、左滑不认识" onGrade={grade} />;
     if (!word || !completion) return <Button label="想好了，看答案" size="lg" full onPress={turnOver} />;
     return (
       <>

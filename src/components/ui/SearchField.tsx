@@ -11,6 +11,7 @@ type SearchFieldProps = Omit<TextFieldProps, 'left' | 'right' | 'label' | 'onCha
   onClear?(): void;
   /** The name for listeners, if the placeholder does not tell it. */
   accessibilityLabel?: string;
+  clearLabel?: string;
 };
 
 /** A field that filters or finds. Once there is text in it, one press clears it. */
@@ -20,6 +21,7 @@ export function SearchField({
   onClear,
   placeholder,
   accessibilityLabel,
+  clearLabel = '清空搜索',
   ...rest
 }: SearchFieldProps) {
   const { colors } = useAppTheme();
@@ -39,7 +41,7 @@ export function SearchField({
         value ? (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel="清空搜索"
+            accessibilityLabel={clearLabel}
             hitSlop={12}
             onPress={() => {
               onChangeText('');

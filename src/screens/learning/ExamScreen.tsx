@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useAppDialog, useBackCloses } from '@/components/ui';
 import { useDockVisibility } from '@/navigation/DockVisibilityProvider';
 import { ExamSessionView } from '../exam/ExamSessionView';
+import { KnowledgeCardLibrary } from './cards/KnowledgeCardLibrary';
 import { LearningHome } from './tab/LearningHome';
 import { PracticeSetup } from './tab/PracticeSetup';
 import { useLearningTab } from './tab/useLearningTab';
@@ -25,6 +26,20 @@ export function ExamScreen() {
         return <WrongBook catalog={s.catalog} examType={s.examType} onRedo={tab.host.startRedo} onBack={toHome} />;
       case 'setup':
         return <PracticeSetup tab={tab} onBack={toHome} />;
+      case 'cards':
+        if (tab.library.cards) {
+          const { cards } = tab.library;
+          return (
+            <KnowledgeCardLibrary
+              library={tab.library}
+              cards={cards}
+              catalog={s.catalog}
+              dialog={dialog}
+              onBack={toHome}
+            />
+          );
+        }
+        break;
       default:
         return <LearningHome tab={tab} dialog={dialog} />;
     }

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLiveAiDisabled } from '@/ai/appConfig';
+import { api } from '@/api';
 import { PracticeAnswerSyncStatus } from '@/components/PracticeAnswerSyncStatus';
 import {
   type AppDialogApi,
@@ -21,18 +22,20 @@ import {
   useAppTheme,
   useResponsiveLayout,
 } from '@/components/ui';
-import type { CareerProfile } from '@/contracts/career';
+import type { CareerProfile, CareerRank } from '@/contracts/career';
+import { useGeneration } from '@/core/generation';
 import { ownEntry } from '@/core/text';
+import { careerQuestionsToNext } from '@/exam/career';
 import { MODES } from '@/exam/modes';
 import { resolveDockGeometry } from '@/navigation/dockGeometry';
 import { openDestination } from '@/navigation/pendingNavigation';
+import { useAuth } from '@/session/authContext';
+import { CareerLevelModal } from './CareerLevelModal';
 import { CountdownEditor } from './CountdownEditor';
 import { daysLeftText, examCountdownDisplayLabel, examTypeDisplayLabel, fmtExamDate } from './examDates';
 import { practiceChapterDisplayName } from './practicePickers';
 import { type StudyTool, studyToolGroups } from './studyTools';
 import type { LearningTab } from './useLearningTab';
-
-const EXP_FOR_AN_ANSWER = 5;
 
 type LearningHomeProps = { tab: LearningTab; dialog: AppDialogApi };
 
@@ -329,7 +332,7 @@ function LearningRecord({ tab }: { tab: LearningTab }) {
         <Text accessibilityRole="header" style={[styles.title, styles.fill]}>
           学习记录
         </Text>
-        {career ? <Text style={styles.level}>LV{career.level}</Text> : null}
+        {career ? <LevelPill career={career} /> : null}
       </View>
       <View style={styles.figures}>
         <Text style={styles.figure}>
@@ -355,14 +358,52 @@ function LearningRecord({ tab }: { tab: LearningTab }) {
   );
 }
 
+function LevelPill({ career }: { career: CareerProfile }) {
+  useAppTheme();
+  const { token } = useAuth();
+  const [open, setOpen] = useState(false);
+  /** Null when it did not come. */
+  const [ranks, setRanks] = useState<CareerRank[] | null>();
+  const rounds = useGeneration(token);
+
+  async function show() {
+    setOpen(true);
+    if (ranks || !token) return;
+    const isCurrent = rounds.next();
+    setRanks(undefined);
+    const catalog = await api.getCareerCatalog(token).catch(() => null);
+    if (isCurrent()) setRanks(catalog ? (ownEntry(catalog.ranks, career.role) ?? null) : null);
+  }
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`当前 LV${career.level}，看等级怎么算`}
+        hitSlop={12}
+        onPress={() => void show()}
+        style={({ pressed }) => pressed && styles.pressed}
+      >
+        <Text style={styles.level}>LV{career.level}</Text>
+      </Pressable>
+      <CareerLevelModal
+        data={open ? { career, ranks } : null}
+        onClose={() => setOpen(false)}
+        onOpenCareer={() => {
+          setOpen(false);
+          openDestination({ route: '我的职业' });
+        }}
+      />
+    </>
+  );
+}
+
 function wayUp({ level, nextTitle, levelProgress }: CareerProfile): string {
   const { currentExp, nextLevelExp } = levelProgress;
   if (!nextTitle) return `${currentExp}/${nextLevelExp}`;
   const missing = Math.max(0, nextLevelExp - currentExp);
-  const questions = Math.max(1, Math.ceil(missing / EXP_FOR_AN_ANSWER));
   // The next title may be several levels away.
   const goal = nextTitle.levelRequired <= level + 1 ? nextTitle.title : `LV${level + 1}`;
-  return `还差 ${missing} 经验（约 ${questions} 题）升到 ${goal}`;
+  return `还差 ${missing} 经验（约 ${careerQuestionsToNext(missing)} 题）升到 ${goal}`;
 }
 
 function StudyTools({ tab }: { tab: LearningTab }) {
@@ -370,7 +411,11 @@ function StudyTools({ tab }: { tab: LearningTab }) {
   const { isTablet } = useResponsiveLayout();
   const liveAiDisabled = useLiveAiDisabled();
   const wrong = tab.host.s.stats?.wrong ?? 0;
-  const open = ({ to }: StudyTool) => (to === 'wrong-book' ? tab.openWrongBook() : openDestination(to));
+  function open({ to }: StudyTool) {
+    if (to === 'wrong-book') tab.openWrongBook();
+    else if (to === 'knowledge-cards') tab.library.openCards();
+    else openDestination(to);
+  }
   return (
     <Section title="复习与学习工具" subtitle="按目的进入，不需要先配置上面的刷题范围">
       {studyToolGroups(liveAiDisabled).map(({ title, subtitle, icon, tools }) => (

@@ -3,7 +3,9 @@ import { FEATURE_BY_ID } from '@/features/registry';
 import { isBuilt } from '@/navigation/notHereYet';
 import type { Destination } from '@/navigation/quickLinks';
 
-export type StudyTool = { key: string; icon: IconName; label: string; text: string; to: Destination | 'wrong-book' };
+/** Pages of the learning tab itself. */
+type OwnPage = 'wrong-book' | 'knowledge-cards';
+export type StudyTool = { key: string; icon: IconName; label: string; text: string; to: Destination | OwnPage };
 export type StudyToolGroup = { title: string; subtitle: string; icon: IconName; tools: StudyTool[] };
 
 type Route = Extract<Destination, { route: string }>['route'];
@@ -33,12 +35,12 @@ export function studyToolGroups(liveAiDisabled: boolean): StudyToolGroup[] {
       subtitle: '先处理做错和即将遗忘的内容',
       icon: 'refresh-circle-outline',
       tools: [
+        page('journal-outline', '珀珀笔记', '打开就能写；别处存进来的内容也在这', '珀珀书页'),
+        page('bookmarks-outline', '收藏夹', '统一回看收藏的聊天、题目和知识点', '收藏夹'),
         { key: 'wrong', icon: 'reader-outline', label: '错题本', text: '按科目查看并重做错题', to: 'wrong-book' },
         page('analytics-outline', '遗忘曲线', '错题和记忆卡的到期复习都在这', '遗忘曲线'),
         page('layers-outline', '记忆卡', '把想背的内容变成卡片，按遗忘曲线复习', '记忆卡'),
         page('copy-outline', '单词学习', '四级、六级、考研、医学英语与医学知识卡', '刷卡学习'),
-        page('journal-outline', '珀珀笔记', '打开就能写；别处存进来的内容也在这', '珀珀书页'),
-        page('bookmarks-outline', '收藏夹', '统一回看收藏的聊天、题目和知识点', '收藏夹'),
         ...fromRegistry('personal-study-pack'),
         ...fromRegistry('personal-learning-content'),
         page('game-controller-outline', '趣味学习', '用轻量小游戏换一种方式复习', '小游戏中心'),
@@ -51,6 +53,7 @@ export function studyToolGroups(liveAiDisabled: boolean): StudyToolGroup[] {
       tools: [
         page('hourglass-outline', '专注陪学', '设定时长，珀珀陪你计时', '专注陪学'),
         ...fromRegistry('mipo-garden'),
+        { key: 'cards', icon: 'albums-outline', label: '知识卡片', text: '用卡片快速回顾重点', to: 'knowledge-cards' },
         page(
           'git-network-outline',
           liveAiDisabled ? '精选知识树' : '知识树',
@@ -72,6 +75,6 @@ export function studyToolGroups(liveAiDisabled: boolean): StudyToolGroup[] {
   ];
   return groups.map((group) => ({
     ...group,
-    tools: group.tools.filter(({ to }) => to === 'wrong-book' || ('route' in to && isBuilt(to.route))),
+    tools: group.tools.filter(({ to }) => typeof to === 'string' || ('route' in to && isBuilt(to.route))),
   }));
 }

@@ -7,6 +7,7 @@ import { parsePersistedPracticeConfig } from '@/exam/practiceScope';
 import { type ExamSessionState, init } from '@/exam/session';
 import { useAuth } from '@/session/authContext';
 import { useExamSessionHost } from '../../exam/useExamSessionHost';
+import { useExamKnowledgeCards } from '../cards/useExamKnowledgeCards';
 import { useExamCatalog } from './useExamCatalog';
 import { useExamStartFlow } from './useExamStartFlow';
 import { useLearningProgress } from './useLearningProgress';
@@ -83,7 +84,9 @@ export function useLearningTab(dialog: AppDialogApi) {
     void start.current();
   }, [s.consented]);
 
+  const library = useExamKnowledgeCards({ host, dialog });
   useQuickEntries({
+    library,
     ready: focused && isHome && token !== null,
     catalog: s.catalog,
     catalogFailed: catalogPage.failure !== null,
@@ -107,6 +110,7 @@ export function useLearningTab(dialog: AppDialogApi) {
   return {
     host,
     starting,
+    library,
     goBack,
     openWrongBook,
     rememberScope,

@@ -13,6 +13,7 @@ import { resolvePracticeQuick } from '@/exam/practiceScope';
 import { resolveLearningAction } from '@/learning/resolveLearningAction';
 import { isBuilt } from '@/navigation/notHereYet';
 import type { ExamSessionHost } from '../../exam/sessionBundle';
+import type { KnowledgeCardLibraryControl } from '../cards/useExamKnowledgeCards';
 import type { ExamStartFlow } from './useExamStartFlow';
 
 type QuickEntries = {
@@ -22,6 +23,7 @@ type QuickEntries = {
   catalogFailed: boolean;
   host: ExamSessionHost;
   starting: ExamStartFlow;
+  library: KnowledgeCardLibraryControl;
   dialog: AppDialogApi;
   openWrongBook(): void;
   retryCatalog(): void;
@@ -57,7 +59,16 @@ function planIn(wish: JsonRecord, catalog: ExamCatalog): MockExamQuickLinkPlan |
 }
 
 /** What other pages ask the learning tab for. */
-export function useQuickEntries({ ready, catalog, catalogFailed, host, starting, dialog, ...tab }: QuickEntries) {
+export function useQuickEntries({
+  ready,
+  catalog,
+  catalogFailed,
+  host,
+  starting,
+  library,
+  dialog,
+  ...tab
+}: QuickEntries) {
   const navigation = useNavigation();
   const { showNotice } = dialog;
   const { dispatch } = host;
@@ -76,7 +87,11 @@ export function useQuickEntries({ ready, catalog, catalogFailed, host, starting,
 
   useWish('learningActionQuick', withCatalog, ({ action }) => {
     const step = resolveLearningAction(action, catalog);
-    if (step?.destination !== 'practice') {
+    if (step?.destination === 'knowledge_cards') {
+      const { examType, subject, knowledgeCardId, sessionTarget } = step;
+      return library.openCardsForScope(examType, subject, knowledgeCardId, sessionTarget);
+    }
+    if (!step) {
       const message = '课程目录已经更新，请重新生成一次下一步建议。';
       return showNotice({ title: '这个学习范围已经变化', tone: 'warning', message });
     }
@@ -95,7 +110,13 @@ export function useQuickEntries({ ready, catalog, catalogFailed, host, starting,
 
   useWish('openStudyToolQuick', ready, ({ tool }) => {
     if (tool === 'wrong-book') tab.openWrongBook();
+    else if (tool === 'knowledge-cards') library.openCards();
     else if (tool === 'diagram-studio' && isBuilt('图示工坊')) navigation.navigate('图示工坊', {});
+  });
+
+  useWish('openKnowledgeCardQuick', ready, ({ examType, subject, knowledgeCardId }) => {
+    if (typeof examType !== 'string' || typeof subject !== 'string') return;
+    library.openCardsForScope(examType, subject, typeof knowledgeCardId === 'string' ? knowledgeCardId : null);
   });
 
   useWish('mockExamQuick', withCatalog, (wish) => {
