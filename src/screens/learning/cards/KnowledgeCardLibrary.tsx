@@ -230,6 +230,7 @@ function Place({ library: { matches }, idx }: { library: KnowledgeCardLibraryCon
 type BarProps = Pick<LibraryProps, 'library' | 'cards'> & { recall: CardRecall };
 
 function LibraryBar({ library, cards, recall }: BarProps) {
+  useAppTheme();
   const { previous, next } = library;
   const { round, isComplete } = recall;
   const canFinish = next === null && cards.coachSessionTarget !== undefined && !library.search.query.trim();
