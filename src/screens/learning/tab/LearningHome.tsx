@@ -474,7 +474,7 @@ const styles = createThemedStyles((colors) => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
-    maxWidth: '50%',
+    maxWidth: '46%',
     minHeight: 44,
     paddingHorizontal: spacing.md,
     borderRadius: radius.pill,

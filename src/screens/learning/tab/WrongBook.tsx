@@ -52,7 +52,7 @@ export function WrongBook({ catalog, examType, onRedo, onBack }: WrongBookProps)
   const [managed, setManaged] = useState<ReviewWrongBookFilter | null>(null);
   const page = useServerData({
     ask: (token) => api.getExamWrong(token, true, true),
-    failed: '没加载出来～网络不太顺畅（挂加速器/VPN 时容易断）。你的错题都在，重试一下就好。',
+    failed: '网络不太顺畅（挂加速器/VPN 时容易断）。你的错题都在，重试一下就好。',
   });
   const questions = page.data ?? [];
   const groups = groupsOf(questions, examType);
@@ -105,7 +105,7 @@ export function WrongBook({ catalog, examType, onRedo, onBack }: WrongBookProps)
               action={<Button label="返回学习" variant="secondary" onPress={onBack} />}
             />
           ) : (
-            <DataState page={page} />
+            <DataState page={page} failed="没加载出来～" />
           )
         }
         renderItem={({ item }) => {
