@@ -2,6 +2,7 @@ import { cnDayKey } from '@/core/days';
 import type { Db } from './database';
 import { streaks } from './focus/rules';
 import { EVIDENCE_DAY } from './learning/evidence';
+import { findWord, WORDBOOKS } from './learning/wordbooks';
 import type { Pet } from './pet/care';
 import { DAY, dayOf, occurrencesOf, weekOf } from './schedule/occurrences';
 import { createSchedule } from './schedule/store';
@@ -57,9 +58,17 @@ export function createCounters(db: Db, now: () => number): Record<string, Counte
   const fullScores = number(
     "SELECT count(*) FROM exam_papers WHERE user_id = ? AND json_extract(result, '$.correctCount') = json_extract(result, '$.totalQuestions')",
   );
+  const remembered = list<string>(
+    `SELECT item_id FROM (SELECT DISTINCT item_id, ${EVIDENCE_DAY} FROM learning_evidence
+     WHERE user_id = ? AND source_kind = 'memory_card_review' AND outcome = 'remembered')`,
+  );
+  const masteredWords = list<string>(
+    "SELECT item_id FROM review_items WHERE user_id = ? AND kind = 'word_card' AND status = 'mastered'",
+  );
   const learned = one('SELECT max(id) FROM learning_evidence WHERE user_id = ?');
   const focused = one(`SELECT max(settle_revision) ${FOCUS}`);
   const events = one("SELECT count(*) || ':' || total(length(event)) FROM schedule_events WHERE user_id = ?");
+  const quizCorrect = number('SELECT count(*) FROM quiz_answers WHERE user_id = ? AND correct = 1');
   const schedule = createSchedule(db);
 
   return {
@@ -87,6 +96,23 @@ export function createCounters(db: Db, now: () => number): Record<string, Counte
       mark: (userId) => `${learned(userId)}:${focused(userId)}`,
       count: (userId) => ({ studyDays: new Set([...answered.learningDays(userId), ...focus.days(userId)]).size }),
     },
+    words: {
+      mark: learned,
+      count(userId) {
+        const recalled = countByScope(remembered(userId));
+        const mastered = countByScope(masteredWords(userId));
+        const ofScopes = WORDBOOKS.flatMap(({ scope, words }) => [
+          [`wordRecalls:${scope}`, recalled.get(scope) ?? 0],
+          [`wordbookPercent:${scope}`, Math.floor(((mastered.get(scope) ?? 0) / words.length) * 100)],
+        ]);
+        const wordRecalls = [...recalled.values()].reduce((sum, count) => sum + count, 0);
+        return { wordRecalls, ...Object.fromEntries(ofScopes) };
+      },
+    },
+    quizzes: {
+      mark: one("SELECT count(*) || ':' || max(answered_at) FROM quiz_answers WHERE user_id = ?"),
+      count: (userId) => ({ quizCorrect: quizCorrect(userId) }),
+    },
     papers: {
       mark: one('SELECT count(*) FROM exam_papers WHERE user_id = ?'),
       count: (userId) => ({ fullScoreExams: fullScores(userId) }),
@@ -111,6 +137,16 @@ export function createCounters(db: Db, now: () => number): Record<string, Counte
       count: (userId) => countSchedule(schedule.filedEvents(userId), now()),
     },
   };
+}
+
+/** Of cards, those that are words. */
+function countByScope(cardIds: readonly string[]): ReadonlyMap<string, number> {
+  const counts = new Map<string, number>();
+  for (const id of cardIds) {
+    const scope = findWord(id)?.book.scope;
+    if (scope) counts.set(scope, (counts.get(scope) ?? 0) + 1);
+  }
+  return counts;
 }
 
 /** Enough for every goal, and quick with the fullest calendar. */

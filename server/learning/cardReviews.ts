@@ -1,4 +1,5 @@
 import type { RecallAssessment } from '@/contracts/recall';
+import type { JsonRecord } from '@/core/text';
 import type { Db } from '../database';
 import { notFound } from '../errors';
 import { createDecks } from './decks';
@@ -11,11 +12,19 @@ export function createCardReviews(db: Db, now: () => number) {
   const decks = createDecks(db, now);
   const reviews = createReviews(db, now);
   const evidence = createEvidence(db, now);
-  return function recall(userId: string, cardId: string, assessment: RecallAssessment) {
+  /** A request that names itself can be told years later what it was answered, with what `more` says. */
+  return function recall(
+    userId: string,
+    cardId: string,
+    assessment: RecallAssessment,
+    request?: { id: string; more: JsonRecord },
+  ) {
     const card = decks.find(userId, cardId);
     if (!card) throw notFound('这张卡片');
     const { id, deck } = card;
-    const { dueAt, graded } = reviews.assess(userId, { kind: deck.reviewKind, id }, assessment, deck.id);
+    const item = { kind: deck.reviewKind, id };
+    const { dueAt, graded } = reviews.assess(userId, item, assessment, deck.id);
+    const answer = { card: { id, nextReviewAt: dueAt } };
     if (graded) {
       decks.revive(userId, deck.id);
       evidence.add(userId, {
@@ -24,8 +33,9 @@ export function createCardReviews(db: Db, now: () => number) {
         outcome: assessment,
         itemId: id,
         subject: findKnowledgeCard(id)?.subject,
+        request: request && { id: request.id, hash: '', reply: { ...answer, ...request.more } },
       });
     }
-    return { card: { id, nextReviewAt: dueAt } };
+    return answer;
   };
 }

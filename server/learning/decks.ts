@@ -5,6 +5,7 @@ import type { Db } from '../database';
 import { newId } from '../sessions';
 import { createKnowledgeCards, findKnowledgeCard, knowledgeCards } from './knowledgeCards';
 import { createReviews, DECK_IN_USE, IN_REVIEW, type ReviewKind, TRASH_MS } from './reviews';
+import { WORDBOOKS } from './wordbooks';
 
 /** Own decks. The text of an own card goes with its place in the reviews. */
 export const deckTables = `CREATE TABLE memory_decks (
@@ -47,6 +48,14 @@ const READY: readonly (Deck & { cards: readonly Card[]; fills?: boolean })[] = [
     cards: knowledgeCards
       .filter((card) => card.subject === subject)
       .map(({ id, title, content }) => ({ id, front: title, back: content })),
+    fills: true,
+  })),
+  ...WORDBOOKS.map(({ id, title, words }) => ({
+    id,
+    title,
+    deckKind: 'wordbook',
+    reviewKind: 'word_card' as const,
+    cards: words,
     fills: true,
   })),
 ];
