@@ -76,6 +76,26 @@ test('a turn that never arrived stays in the chat and in the composer, and goes 
   await vi.waitFor(() => expect(box().value).toBe(''));
 });
 
+test('a turn that was stored while the network went is known again when it is sent once more', async () => {
+  let isAway = true;
+  onTheWay = async (request, send) => {
+    const response = await send();
+    return isAway && request.includes('/chat/') ? lost() : response;
+  };
+  open();
+  await say('今天好累');
+  await screen.findByText('暂时无法连接服务器，请检查网络后重试。');
+  expect(await screen.findByDisplayValue('今天好累')).toBeTruthy();
+  isAway = false;
+  expect(await stored()).toHaveLength(2);
+
+  fireEvent.click(await screen.findByRole('button', { name: '发送' }));
+  await vi.waitFor(() => expect(box().value).toBe(''));
+  const [, reply] = await stored();
+  expect(await screen.findByText(reply)).toBeTruthy();
+  expect(await stored()).toHaveLength(2);
+});
+
 test('a reply that comes after a change of account reaches nobody', async () => {
   let arrive = () => {};
   onTheWay = async (request, send) => {

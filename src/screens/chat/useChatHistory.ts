@@ -61,10 +61,14 @@ export function useChatHistory(room: ChatRoom) {
 }
 
 /** Rows that another phone has deleted take with them what was known of them. */
-export function takeInHistory({ rows, setMessages, forgetAllBut }: ChatRoom, server: readonly ChatMessage[]) {
+export function takeInHistory({ rows, setMessages, forgetAllBut, draft }: ChatRoom, server: readonly ChatMessage[]) {
+  const failed = rows.current.at(-1)?.isError ? rows.current.findLast(({ role }) => role === 'user') : undefined;
   const there = new Set(server.map(({ id }) => id));
   const isGone = (row: ChatMessage) => !there.has(row.id) && !isGreeting(row) && !isLocalRow(row) && !row.isError;
   const hasGone = rows.current.some(isGone);
   setMessages((held) => mergedHistory(held, server));
   if (hasGone) forgetAllBut(rows.current);
+  // It was answered after all, so its words need not wait in the composer to be sent again.
+  const isAnswered = failed && rows.current.every(({ id }) => id !== failed.id);
+  if (isAnswered && draft.access.read().text.trim() === failed.content) draft.access.patch({ text: '' });
 }

@@ -90,6 +90,8 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
   const { triggerReaction } = usePetReaction();
   const [renameProposal, setRenameProposal] = useState<string | null>(null);
   const lastId = useRef(0);
+  /** The last turn that got no answer, and the row of its question. */
+  const unanswered = useRef<{ id: string; turn: ChatTurn } | null>(null);
 
   /** No two rows share one, however fast they come. */
   function newRow(role: ChatMessage['role'], kind: string, content: string): ChatMessage {
@@ -136,6 +138,19 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
       requireCurrent();
       return ask(turn);
     }
+  }
+
+  /**
+   * The server may have stored a turn whose answer got lost. As long as nothing is known of that, the same question is
+   * that same turn, word for word, so that the server knows it.
+   */
+  function turnAgain(before: readonly ChatMessage[], { content }: ChatMessage, context?: ChatInputContext) {
+    const { id, turn } = unanswered.current ?? {};
+    const isSame =
+      before.findLast(({ role }) => role === 'user')?.id === id &&
+      turn?.messages.at(-1)?.content === content &&
+      JSON.stringify(turn.inputContext) === JSON.stringify(context);
+    return isSame ? turn : undefined;
   }
 
   async function petNow(): Promise<PetProfile> {
@@ -268,13 +283,16 @@ export function useChatSend(room: ChatRoom, screen: Screen) {
       }
       const petStatus = statusOf(await petNow());
       requireCurrent();
-      const turn: ChatTurn = {
+      const inputContext = options.inputContext ?? toolContext;
+      const turn: ChatTurn = turnAgain(before, question, inputContext) ?? {
         messages: turnOf([...before, question]),
         petStatus,
         sceneHint: detectChatScene(question.content),
-        inputContext: options.inputContext ?? toolContext,
+        inputContext,
       };
+      unanswered.current = { id: question.id, turn };
       const response = await askOrRecall(turn);
+      unanswered.current = null;
       replied = true;
       images.invalidateHistory();
       if (ticket) await acceptImages(room, ticket);
