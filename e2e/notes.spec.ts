@@ -21,7 +21,7 @@ async function loseNetwork(context: BrowserContext) {
   await context.route('**', (route) => (isCall(route.request()) ? route.abort() : route.fallback()));
 }
 async function findNetwork(context: BrowserContext) {
-  await context.unroute('**');
+  await context.unrouteAll();
   for (const page of context.pages()) await page.evaluate(() => dispatchEvent(new Event('online')));
 }
 
@@ -99,6 +99,30 @@ test('a note that two devices change at once keeps both texts', async ({ page, b
   ];
   await expect.poll(() => notesOf(server)).toMatchObject(both);
   await tablet.close();
+});
+
+test('a second window of the browser does not take the text out of the hand that writes it', async ({
+  page,
+  context,
+  server,
+}) => {
+  const { note } = await server.call('POST', '/notes/v2', { title: '心衰', body: '利尿' }, await server.me());
+  const isSave = (request: Request) => request.method() === 'PUT';
+  await context.route('**/notes/v2/**', (route) => (isSave(route.request()) ? route.abort() : route.fallback()));
+  const other = await context.newPage();
+  for (const [window, text] of [
+    [page, '利尿，第一扇窗'],
+    [other, '利尿，第二扇窗'],
+  ] as const) {
+    await openScreen(window, server, '澄屿笔记编辑', { noteId: note.id });
+    await window.getByRole('tab', { name: '编辑笔记' }).click();
+    await expect(body(window)).toHaveValue('利尿');
+    await body(window).fill(text);
+    await expect(notSaved(window)).toBeVisible();
+  }
+  await findNetwork(context);
+  const bodies = async () => (await notesOf(server)).map((one) => one.body).sort();
+  await expect.poll(bodies).toEqual(['利尿，第一扇窗', '利尿，第二扇窗']);
 });
 
 const LINE = '先保命，再减负：**β 受体阻滞剂**降低猝死风险。\n';

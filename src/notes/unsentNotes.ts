@@ -5,6 +5,8 @@ import { createStoredValue, type KeyValueStore } from '@/core/storage';
 import { isRecord } from '@/core/text';
 import { keyValue } from '@/native/keyValue';
 import { random } from '@/native/random';
+import { windowHolds } from '@/native/windowHolds';
+import type { WindowHolds } from '@/native/windowHolds.types';
 import { createNoteWriter, type NotePlace } from './noteWriter';
 import type { NoteDraft } from './saveQueue';
 
@@ -31,7 +33,7 @@ function decode(json: unknown): UnsentNote | null {
  * What was typed, until the server has it: one entry for each text. Signing out leaves them for the next time that the
  * account signs in here.
  */
-export function createUnsentNotes(store: KeyValueStore, newId: () => string) {
+export function createUnsentNotes(store: KeyValueStore, newId: () => string, windows?: WindowHolds) {
   const storedValue = createStoredValue(store);
   const inLane = createKeyedQueue();
   const valueAt = (key: string) => storedValue({ key, decode });
@@ -41,8 +43,10 @@ export function createUnsentNotes(store: KeyValueStore, newId: () => string) {
   const keysOf = async (accountId: string) =>
     (await store.keys()).filter((key) => key.startsWith(`${PREFIX}:${accountId}:`));
 
+  /** Without those that another window is at work on: with two hands, one writer would write over itself. */
   async function list(accountId: string): Promise<UnsentEntry[]> {
-    const keys = await keysOf(accountId);
+    const inWindows = await windows?.names();
+    const keys = (await keysOf(accountId)).filter((key) => held.has(key) || !inWindows?.has(key));
     const notes = await Promise.all(keys.map((key) => valueAt(key).read()));
     return keys.flatMap((key, at) => (notes[at] ? [{ key, note: notes[at] }] : []));
   }
@@ -69,7 +73,11 @@ export function createUnsentNotes(store: KeyValueStore, newId: () => string) {
     arrived,
     hold(key: string): () => void {
       held.add(key);
-      return () => void held.delete(key);
+      const release = windows?.hold(key);
+      return () => {
+        held.delete(key);
+        release?.();
+      };
     },
     /**
      * Sends what earlier visits have left behind. A text whose note has changed elsewhere becomes a copy beside it;
@@ -93,6 +101,6 @@ export function createUnsentNotes(store: KeyValueStore, newId: () => string) {
 }
 
 export type UnsentNotes = ReturnType<typeof createUnsentNotes>;
-export const unsentNotes = createUnsentNotes(keyValue, random.uuid);
+export const unsentNotes = createUnsentNotes(keyValue, random.uuid, windowHolds);
 
 export const unsentNoteData: AccountData = { name: 'unsent notes', erase: unsentNotes.erase };

@@ -1,0 +1,7 @@
+import type { WindowHolds } from './windowHolds.types';
+
+/** The phone has only one window. */
+export const windowHolds: WindowHolds = {
+  hold: () => () => {},
+  names: async () => new Set(),
+};
