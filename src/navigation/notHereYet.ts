@@ -13,7 +13,6 @@ const NOT_HERE_YET: ReadonlySet<string> = new Set([
   '图示查看',
   '天气关怀',
   '天气设置',
-  '学习目标',
   '小伙伴主页',
   '悬浮宠物',
   '悬浮宠物设置',

@@ -1,0 +1,27 @@
+import { expect, openScreen, test } from './app';
+
+test('a goal with a date gives a plan, and answers alone move it on', async ({ page, server }) => {
+  await openScreen(page, server, '学习目标');
+  await page.getByRole('button', { name: '开始定制' }).click();
+  const next = page.getByRole('button', { name: '继续下一步' });
+  await expect(page.getByRole('radio', { name: /临床执业医师/u })).toBeChecked();
+  await next.click();
+  await next.click();
+  await page.getByRole('radio', { name: '每天 15 分钟' }).click();
+  await next.click();
+  await page.getByRole('radio', { name: '药理学' }).click();
+  await next.click();
+  // A question that was left out is asked for.
+  const make = page.getByRole('button', { name: '生成我的专属学习计划' });
+  await make.click();
+  await expect(page.getByRole('alert')).toContainText('请选择最接近你现在状态的起点。');
+  await page.getByRole('radio', { name: /刚开始/u }).click();
+  await make.click();
+
+  await expect(page.getByRole('button', { name: '开始起点练习' })).toBeVisible();
+  await page.getByRole('button', { name: '稍后再说' }).click();
+  await expect(page.getByRole('progressbar', { name: '整体进度' })).toHaveAttribute('aria-valuenow', '0');
+  await page.getByRole('button', { name: /^开始 药理学/u }).click();
+  await expect(page.getByText(/药理学/u).first()).toBeVisible();
+  await page.screenshot({ path: 'test-results/practice.png' });
+});
