@@ -2,6 +2,7 @@ import { expect, openScreen, test } from './app';
 
 test('a goal with a date gives a plan, and answers alone move it on', async ({ page, server }) => {
   await openScreen(page, server, '学习目标');
+  await expect(page.getByRole('button', { name: '开始定制' })).toBeVisible();
   await page.getByRole('button', { name: '开始定制' }).click();
   const next = page.getByRole('button', { name: '继续下一步' });
   await expect(page.getByRole('radio', { name: /临床执业医师/u })).toBeChecked();
@@ -22,6 +23,13 @@ test('a goal with a date gives a plan, and answers alone move it on', async ({ p
   await page.getByRole('button', { name: '稍后再说' }).click();
   await expect(page.getByRole('progressbar', { name: '整体进度' })).toHaveAttribute('aria-valuenow', '0');
   await page.getByRole('button', { name: /^开始 药理学/u }).click();
-  await expect(page.getByText(/药理学/u).first()).toBeVisible();
-  await page.screenshot({ path: 'test-results/practice.png' });
+  await page.getByRole('button', { name: '已知晓，以后不再提示' }).click();
+  for (let place = 1; place <= 5; place++) {
+    if (place > 1) await page.getByRole('button', { name: '下一题 ›' }).click();
+    await page.getByRole('radio').first().click();
+    await page.getByRole('button', { name: /^很确定/u }).click();
+    await expect(page.getByText(/^(?:✓ 正确！|💡 正确答案：.+)$/u)).toBeVisible();
+  }
+  await page.getByRole('button', { name: '结束' }).click();
+  await expect(page.getByText('学习完成，下一步做一次复测')).toBeVisible();
 });
