@@ -296,6 +296,7 @@ function SubjectQuestion(props: QuestionProps) {
 }
 
 function LevelQuestion({ programs, subjects, draft, change }: QuestionProps) {
+  useAppTheme();
   const covered = subjects.filter(({ nodeId }) => draft.coveredSubjectNodeIds.includes(nodeId)).length;
   const weakest = subjects.find(({ nodeId }) => draft.weakSubjectNodeIds.includes(nodeId));
   return (
