@@ -32,4 +32,13 @@ test('a goal with a date gives a plan, and answers alone move it on', async ({ p
   }
   await page.getByRole('button', { name: '结束' }).click();
   await expect(page.getByText('学习完成，下一步做一次复测')).toBeVisible();
+
+  const me = await server.me();
+  const today = async () => (await server.call('GET', '/learning/plans/primary', undefined, me)).today.state;
+  await expect.poll(today).toBe('completed');
+  // The same on another device, and with the next step on the learning tab.
+  await openScreen(page, server, '学习目标');
+  await expect(page.getByText('今天的安排已完成')).toBeVisible();
+  await openScreen(page, server, '学习');
+  await expect(page.getByRole('button', { name: /^开始 \d+ 分钟练习$/u })).toBeVisible();
 });

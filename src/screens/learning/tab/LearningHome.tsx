@@ -31,6 +31,7 @@ import { resolveDockGeometry } from '@/navigation/dockGeometry';
 import { openDestination } from '@/navigation/pendingNavigation';
 import { useAuth } from '@/session/authContext';
 import { CareerLevelModal } from './CareerLevelModal';
+import { CoachCard } from './CoachCard';
 import { CountdownEditor } from './CountdownEditor';
 import { daysLeftText, examCountdownDisplayLabel, examTypeDisplayLabel, fmtExamDate } from './examDates';
 import { practiceChapterDisplayName } from './practicePickers';
@@ -67,6 +68,7 @@ export function LearningHome({ tab, dialog }: LearningHomeProps) {
       <PracticeAnswerSyncStatus />
       {tab.knowsWhereItWas ? (
         <>
+          <CoachCard dialog={dialog} />
           <Continue tab={tab} />
           <ModeCards tab={tab} dialog={dialog} />
           <LearningRecord tab={tab} />
