@@ -177,7 +177,7 @@ export function GoalEditSheet({ page, actions }: SectionProps) {
       <View style={text.stack}>
         <TextField
           label="目标名称"
-          placeholder="例如：通过执业医师考试"
+          placeholder="例如：通过口腔执业医师考试"
           maxLength={100}
           value={title}
           onChangeText={(next) => setDraft((held) => held && { ...held, title: next })}
