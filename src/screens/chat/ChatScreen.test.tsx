@@ -139,6 +139,23 @@ test('a card opens again when its confirmation fails, and a cancelled one writes
   expect((await api.getTasks(me.token)).map(({ description }) => description)).not.toContain('交作业');
 });
 
+test('a deletion whose answer got lost is told as what it was', async () => {
+  onTheWay = async (request, send) => {
+    const response = await send();
+    return request.startsWith('DELETE /chat/messages/') ? lost() : response;
+  };
+  open();
+  await say('今天好累');
+  await vi.waitFor(() => expect(box().value).toBe(''));
+  await vi.waitFor(() => expect(screen.queryByRole('button', { name: '发送' })).toBeNull());
+  fireEvent.click(screen.getAllByRole('button', { name: '更多消息操作' }).at(-1) as HTMLElement);
+  fireEvent.click(await screen.findByRole('button', { name: '删除这一轮及之后' }));
+  await screen.findByText('从这里删除后续对话？');
+  fireEvent.click(screen.getAllByRole('button', { name: '删除这一轮及之后' }).at(-1) as HTMLElement);
+  expect(await screen.findByText(/^已删除 2 条聊天/u)).toBeTruthy();
+  expect([await stored(), screen.queryByText('今天好累')]).toEqual([[], null]);
+});
+
 test('somebody in danger sees where to call', async () => {
   open();
   await say('我不想活了');

@@ -28,3 +28,9 @@ export function chatFailureMessage(error: unknown): string {
 /** How the send ended, for the diagnostics of this phone. */
 export const outcomeOf = (error: unknown) =>
   error instanceof NetworkError ? 'unreachable' : error instanceof ApiError ? 'http_error' : 'error';
+
+/** No answer, half of one, or one that somebody on the way has given: the server may have done it all the same. */
+export const isAnswerLost = (error: unknown) =>
+  error instanceof ApiError
+    ? error.status >= 500
+    : error instanceof NetworkError || error instanceof TypeError || error instanceof SyntaxError;

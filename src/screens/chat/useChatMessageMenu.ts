@@ -8,6 +8,7 @@ import { resolveAuthoritativeChatMessageId, resolveChatTurnStartIndex } from '@/
 import { takeUnits } from '@/core/text';
 import { clipboard } from '@/native/clipboard';
 import { keyboard } from '@/native/keyboard';
+import { isAnswerLost } from './chatFailure';
 import { greetingRow, plainRows } from './chatScreenShared';
 import { keepChatSnapshot } from './useChatHistory';
 import { type ChatRoom, confirmationTokensIn } from './useChatRoom';
@@ -33,6 +34,19 @@ const DELETES =
 
 class NotStoredYet extends Error {
   override message = '这条消息还没有同步完成，聊天记录已刷新，请再长按一次。';
+}
+
+/** An answer that got lost may have been a yes, which the history then shows. */
+async function deleteOnServer(token: string, target: string, open: readonly string[], before: readonly ChatMessage[]) {
+  try {
+    return await api.deleteChatTurnAndAfter(token, target, open);
+  } catch (error) {
+    const left = isAnswerLost(error) ? await api.getChatMessages(token).catch(() => null) : null;
+    const there = new Set(plainRows(left).map(({ id }) => id));
+    if (!left || there.has(target)) throw error;
+    const gone = before.map(({ id }) => id).filter((id) => !there.has(id));
+    return { deletedMessageIds: gone, remainingMessages: left, deletedCount: gone.length };
+  }
 }
 
 type Composer = { setDraft(text: string): void } | null;
@@ -104,7 +118,7 @@ export function useChatMessageMenu(
     }
     const going = local.slice(resolveChatTurnStartIndex(local, id));
     const open = confirmationTokensIn(going).filter((confirmation) => !room.tokenStates.get(confirmation));
-    const answer = await api.deleteChatTurnAndAfter(token, target, open);
+    const answer = await deleteOnServer(token, target, open, server);
     if (!images.current()) return undefined;
 
     // It is done. What fails from here on only concerns this phone, and the next history puts it right.

@@ -5,7 +5,6 @@ import { ByokChatTurnError, type ChatTurn, sendChatTurnWithLocalKey } from '@/ai
 import { MEMORY_SUMMARY_WINDOW, shouldSummarizeMemory, summarizeMemoryForChatTurn } from '@/ai/memorySummary';
 import { api } from '@/api';
 import { startLocalDiagnosticAction } from '@/api/diagnostics';
-import { ApiError, NetworkError } from '@/api/errors';
 import { buildClinicalToolInputContext, shouldAttachClinicalToolContext } from '@/chat/clinicalToolContext';
 import { buildAiGeneratedPracticeEnvelope } from '@/chat/practiceEnvelope';
 import { detectChatScene } from '@/chat/quickActions';
@@ -23,7 +22,7 @@ import type { PetProfile } from '@/contracts/pet';
 import { type ChatSkillEnvelope, normalizeChatSkillEnvelope } from '@/contracts/skillEnvelope';
 import { educationLabel, moodLabel } from '@/pet/catalogPolicy';
 import { usePetReaction } from '@/pet/PetReactionProvider';
-import { chatFailureMessage, outcomeOf } from './chatFailure';
+import { chatFailureMessage, isAnswerLost, outcomeOf } from './chatFailure';
 import { plainRows } from './chatScreenShared';
 import type { ChatRoom } from './useChatRoom';
 
@@ -72,12 +71,6 @@ const statusOf = (pet: PetProfile): ChatPetStatus => ({
 });
 
 const never = () => new AbortController().signal;
-
-/** No answer, half of one, or one that somebody on the way has given: the server may have stored the turn all the same. */
-const isAnswerLost = (error: unknown) =>
-  error instanceof ApiError
-    ? error.status >= 500
-    : error instanceof NetworkError || error instanceof TypeError || error instanceof SyntaxError;
 
 /** The account or the page has gone: whatever was under way ends without a word. */
 class Abandoned extends Error {}
