@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { parseAssistantMessageBlocks } from '@/chat/assistantBlocks';
 import type { CapturedNoteSource } from '@/contracts/notes';
 import { capturedNoteBody, capturedNoteTitle } from './capturedNote';
 import {
@@ -11,6 +12,7 @@ import {
   suggestedImportedNoteTitle,
 } from './importFormat';
 import { repairImportedOptionLabels, repairLegacyNoteLayout } from './noteRepairs';
+import { readingPieces } from './readingPieces';
 
 const capture = (source: Partial<CapturedNoteSource>): CapturedNoteSource => ({
   id: 'c',
@@ -136,4 +138,15 @@ it('stays quick on long texts that almost look like what it mends', () => {
   repairLegacyNoteLayout(long);
   repairImportedOptionLabels(long);
   expect(performance.now() - start).toBeLessThan(1_000);
+});
+
+it('a long text is read in pieces that cut no table or quote, also where it has no blank lines', () => {
+  const line = `${'利尿'.repeat(20)}\n`;
+  const table = `| 药 | 量 |\n|---|---|\n${'| 呋塞米 | 20 mg |\n'.repeat(200)}`;
+  const quote = '> 先保命，再减负\n'.repeat(200);
+  const body = [line.repeat(200), table, line.repeat(200), quote, line].join('');
+  const pieces = readingPieces(body);
+  expect(pieces.join('')).toBe(body);
+  expect(pieces.length).toBeGreaterThan(10);
+  expect(pieces.flatMap(parseAssistantMessageBlocks)).toEqual(parseAssistantMessageBlocks(body));
 });
