@@ -123,4 +123,7 @@ it('stands without a network as it was left, and goes on with one press', async 
   await press(/^按当前范围开始练习/u);
   await press('已知晓，以后不再提示');
   await screen.findByText('加载失败');
+  await press('知道了');
+  await press(/^错题本/u);
+  await screen.findByText(/你的错题都在/u);
 });

@@ -46,13 +46,15 @@ function groupsOf(questions: readonly WrongQuestion[], fallback: string): Group[
 const mostMisses = (questions: readonly WrongQuestion[]) =>
   Math.max(0, ...questions.map(({ wrongCount }) => wrongCount ?? 1));
 
+const UNREAD = '网络不太顺畅（挂加速器/VPN 时容易断）。你的错题都在，重试一下就好。';
+
 /** What was answered wrongly and waits to be answered right. */
 export function WrongBook({ catalog, examType, onRedo, onBack }: WrongBookProps) {
   useAppTheme();
   const [managed, setManaged] = useState<ReviewWrongBookFilter | null>(null);
   const page = useServerData({
     ask: (token) => api.getExamWrong(token, true, true),
-    failed: '网络不太顺畅（挂加速器/VPN 时容易断）。你的错题都在，重试一下就好。',
+    failed: UNREAD,
   });
   const questions = page.data ?? [];
   const groups = groupsOf(questions, examType);
@@ -105,7 +107,8 @@ export function WrongBook({ catalog, examType, onRedo, onBack }: WrongBookProps)
               action={<Button label="返回学习" variant="secondary" onPress={onBack} />}
             />
           ) : (
-            <DataState page={page} failed="没加载出来～" />
+            // Whatever went wrong, the first thing to know is that no question is lost.
+            <DataState page={{ ...page, error: page.error && UNREAD }} failed="没加载出来～" />
           )
         }
         renderItem={({ item }) => {
