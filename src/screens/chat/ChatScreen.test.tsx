@@ -156,6 +156,31 @@ test('a deletion whose answer got lost is told as what it was', async () => {
   expect([await stored(), screen.queryByText('今天好累')]).toEqual([[], null]);
 });
 
+test('the open menu keeps its message when the history gives that another id', async () => {
+  let histories = 0;
+  onTheWay = async (request, send) => {
+    const response = await send();
+    if (request === 'GET /chat/messages') histories += 1;
+    return response;
+  };
+  open();
+  await say('今天好累');
+  await vi.waitFor(() => expect(screen.queryByRole('button', { name: '发送' })).toBeNull());
+  fireEvent.click(screen.getAllByRole('button', { name: '更多消息操作' }).at(-1) as HTMLElement);
+  expect(await screen.findByText('换种回答')).toBeTruthy();
+  const before = histories;
+  // Coming back to the app reads the history.
+  const state = vi.spyOn(document, 'visibilityState', 'get');
+  for (const now of ['hidden', 'visible'] as const) {
+    state.mockReturnValue(now);
+    act(() => void document.dispatchEvent(new Event('visibilitychange')));
+  }
+  state.mockRestore();
+  await vi.waitFor(() => expect(histories).toBeGreaterThan(before));
+  await vi.waitFor(() => expect(screen.queryByText('你好呀，找我聊聊吧。')).toBeNull());
+  expect(screen.getByText('换种回答')).toBeTruthy();
+});
+
 test('somebody in danger sees where to call', async () => {
   open();
   await say('我不想活了');

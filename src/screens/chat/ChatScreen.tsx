@@ -26,6 +26,7 @@ import { ChatHeader } from './ChatHeader';
 import { ChatMessageMenu } from './ChatMessageMenu';
 import { ChatMessages } from './ChatMessages';
 import { ChatQuestionsModal } from './ChatQuestionsModal';
+import { rowAsNow } from './chatScreenShared';
 import { useChatHistory } from './useChatHistory';
 import { useChatImageAttachments } from './useChatImageAttachments';
 import { useChatMedicalFeedback } from './useChatMedicalFeedback';
@@ -126,7 +127,7 @@ function Conversation() {
   const menu = useChatMessageMenu(room, () => composer.current, handleSend);
 
   const checkShared = () => {
-    const there = room.rows.current.find(({ id }) => id === shared?.id);
+    const there = shared && rowAsNow(room.rows.current, shared);
     if (!draft.isCurrent() || !there || there.content !== shared?.content || there.isError || there.isCrisis) {
       throw new Error('这条回复已变化，请重新打开分享。');
     }

@@ -29,6 +29,10 @@ export const isGreeting = ({ id }: Pick<ChatMessage, 'id'>) => id === GREETING_I
 /** Rows that the phone added for a turn; the server gives them an id of its own. */
 export const isLocalRow = ({ id }: Pick<ChatMessage, 'id'>) => /^\d+-(?:user|assistant)$/.test(id);
 
+/** A row as the list has it now: soon after a message came, the server's history gives it another id. */
+export const rowAsNow = (rows: readonly ChatMessage[], { id, role, content }: ChatMessage) =>
+  rows.find((row) => row.id === id) ?? rows.findLast((row) => row.role === role && row.content === content);
+
 /** The server's rows, of which only the text is taken: a card that nobody has checked could break the list. */
 export const plainRows = (answer: unknown): ChatMessage[] =>
   (Array.isArray(answer) ? answer : []).filter(isRecord).flatMap((row): ChatMessage[] => {

@@ -9,7 +9,7 @@ import { takeUnits } from '@/core/text';
 import { clipboard } from '@/native/clipboard';
 import { keyboard } from '@/native/keyboard';
 import { isAnswerLost } from './chatFailure';
-import { greetingRow, plainRows } from './chatScreenShared';
+import { greetingRow, plainRows, rowAsNow } from './chatScreenShared';
 import { keepChatSnapshot } from './useChatHistory';
 import { type ChatRoom, confirmationTokensIn } from './useChatRoom';
 
@@ -168,7 +168,7 @@ export function useChatMessageMenu(
   }
 
   return {
-    menu,
+    menu: menu && { ...menu, message: rowAsNow(room.messages, menu.message) ?? menu.message },
     itemWidth: messageMenuLayout(width, fontScale).itemWidth,
     lastAssistantId: room.messages.findLast((row) => row.role === 'assistant' && !row.isError && !row.isCrisis)?.id,
     openMessageMenu,
