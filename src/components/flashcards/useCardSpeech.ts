@@ -41,12 +41,8 @@ export function useCardSpeech({ title, upcoming, revealed, showNotice }: CardSpe
   useEffect(() => {
     if (!listening) void speechCoordinator.stopForeground();
   }, [cardId, listening]);
-  useEffect(
-    () => () => {
-      if (speechCoordinator.getState().mode === 'foreground') void speechCoordinator.stopForeground();
-    },
-    [],
-  );
+  // Also what is not heard yet, since the phone may still be looking for its voices.
+  useEffect(() => () => void speechCoordinator.stopForeground(), []);
 
   const readAnswer = useStableCallback(() => {
     if (card && speechCoordinator.getState().mode !== 'audiobook')
