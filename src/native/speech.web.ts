@@ -15,7 +15,9 @@ type Reading = {
 };
 
 const NO_VOICE = '这个浏览器没有可用的本机朗读声音。';
+const NOT_READ = '浏览器这次没能读出声音，请再试一次。';
 const VOICES_WAIT_MS = 1500;
+const FAILURE_KNOWN_MS = 1500;
 
 let reading: Reading | null = null;
 /** A playlist that foreground speech has interrupted: it stays, paused. */
@@ -23,6 +25,8 @@ let playlist: Reading | null = null;
 /** Counts what was begun, so that the end of a cancelled utterance moves nothing on. */
 let turn = 0;
 let voicesMissing = false;
+/** The engine has just given up. Whoever follows the reading learns of it; it does not stand in the way of the next. */
+let failed = false;
 
 const engine = () => globalThis.speechSynthesis as SpeechSynthesis | undefined;
 
@@ -71,7 +75,16 @@ function read(current: Reading) {
     if (current.mode === 'audiobook') playlist = null;
   };
   utterance.onend = next;
-  utterance.onerror = next;
+  utterance.onerror = (event) => {
+    if (mine !== turn) return;
+    if (event.error === 'canceled' || event.error === 'interrupted') return next();
+    failed = true;
+    setTimeout(() => {
+      failed = false;
+    }, FAILURE_KNOWN_MS);
+    current.playing = false;
+    reading = null;
+  };
   engine()?.speak(utterance);
 }
 
@@ -106,8 +119,10 @@ function getState(): SpeechState {
   const state: SpeechState = current
     ? { mode: current.mode, playing: current.playing, index: current.index, count: current.texts.length }
     : { mode: 'idle', playing: false, index: 0, count: 0 };
-  const missing = !engine() || voicesMissing;
-  return missing ? { ...state, errorCode: 'no_engine_installed', error: NO_VOICE, engineCount: 0 } : state;
+  // They may have come after all.
+  const missing = !engine() || (voicesMissing && localVoices().length === 0);
+  if (missing) return { ...state, errorCode: 'no_engine_installed', error: NO_VOICE, engineCount: 0 };
+  return failed ? { ...state, error: NOT_READ } : state;
 }
 
 export const speech: MipoSpeech = {
@@ -142,7 +157,7 @@ export const speech: MipoSpeech = {
       displayName: voice.name,
       networkRequired: false,
     })),
-  listEngines: () => (engine() && !voicesMissing ? [{ name: 'browser' }] : []),
+  listEngines: () => (getState().engineCount === 0 ? [] : [{ name: 'browser' }]),
   openSpeechSettings: () => ({ accepted: false }),
   installVoiceData: () => ({ accepted: false }),
 };
