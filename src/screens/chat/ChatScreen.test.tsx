@@ -181,6 +181,25 @@ test('the open menu keeps its message when the history gives that another id', a
   expect(screen.getByText('换种回答')).toBeTruthy();
 });
 
+test('deleting what was just said never takes an older talk that began with the same words', async () => {
+  const status = {} as never;
+  for (const content of ['你好', '今天好累']) {
+    await api.chatSend(me.token, [{ role: 'user', content }], status, 'unknown');
+  }
+  let isSlow = true;
+  onTheWay = async (request, send) => (isSlow && request === 'GET /chat/messages' ? lost() : send());
+  open();
+  await say('你好');
+  await vi.waitFor(() => expect(screen.queryByRole('button', { name: '发送' })).toBeNull());
+  isSlow = false;
+  fireEvent.click(screen.getAllByRole('button', { name: '更多消息操作' }).at(-1) as HTMLElement);
+  fireEvent.click(await screen.findByRole('button', { name: '删除这一轮及之后' }));
+  await screen.findByText('从这里删除后续对话？');
+  fireEvent.click(screen.getAllByRole('button', { name: '删除这一轮及之后' }).at(-1) as HTMLElement);
+  await screen.findByText(/聊天记录已刷新，请再长按一次/u);
+  expect(await stored()).toHaveLength(6);
+});
+
 test('somebody in danger sees where to call', async () => {
   open();
   await say('我不想活了');

@@ -43,6 +43,10 @@ it('does not take an earlier talk in the same words for the one of today', () =>
   const held = [...rows('q8:早', 'a8:早呀'), row('1-user:你好'), row('2-assistant:你好呀', skill)];
   const merged = reconcile(held, rows('q1:你好', 'a1:你好呀', 'q8:早', 'a8:早呀', 'q9:你好', 'a9:你好呀'));
   expect(merged.filter(({ engine }) => engine)).toEqual([row('a9:你好呀', skill)]);
+
+  const early = [row('greeting'), row('1-user:你好'), row('2-assistant:你好呀', skill)];
+  const loaded = reconcile(early, rows('q1:你好', 'a1:你好呀', 'q8:早', 'a8:早呀', 'q9:你好', 'a9:你好呀'));
+  expect(loaded.filter(({ engine }) => engine)).toEqual([row('a9:你好呀', skill)]);
 });
 
 it('keeps a line without a reply until the next one, unless the server has it after all', () => {

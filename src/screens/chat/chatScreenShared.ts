@@ -67,7 +67,9 @@ function pairChatRows(
     if (alike) alike.push(row);
     else waiting.set(keyOf(row), [row]);
   }
-  const newFrom = server.findLastIndex(({ id }) => byId.has(id)) + 1;
+  const lastKnown = server.findLastIndex(({ id }) => byId.has(id));
+  // Who speaks before the history has loaded has said its last lines.
+  const newFrom = lastKnown < 0 ? Math.max(0, server.length - local.length) : lastKnown + 1;
   const seen = new Set<string>();
   const pairs = new Map<ChatMessage, ChatMessage | undefined>();
   for (const [index, row] of server.entries()) {

@@ -110,7 +110,10 @@ export function useChatMessageMenu(
     const server = plainRows(await api.getChatMessages(token));
     if (!draft.isCurrent()) return undefined;
     const local = room.rows.current;
-    const target = server.some((row) => row.id === id) ? id : resolveAuthoritativeChatMessageId(local, id, server);
+    // Rows are told apart by counting equal ones. Before the whole talk has loaded, that would hit one of long ago.
+    const isLoaded = server.length <= local.length;
+    const counted = isLoaded ? resolveAuthoritativeChatMessageId(local, id, server) : null;
+    const target = server.some((row) => row.id === id) ? id : counted;
     if (!target) {
       const known = await images.project(server, true, applies);
       setMessages(() => (known.length > 0 ? known : [greetingRow()]));
