@@ -103,6 +103,18 @@ it('keeps wishes waiting until the home page is in front, and refuses a paper th
   await screen.findByText('这份题组暂时不能打开');
 });
 
+it('leaves the unit of last time for a weak subject that is not in it', async () => {
+  const scope = { examType: 'physician', unitId: 'u1', subject: '外科学', questionType: 'A1', difficulty: 'easy' };
+  await lastPracticeScope(keyValue, me()).write({ mode: 'daily', ...scope, savedAt: 1 });
+  answers['GET /exam/weakness'] = () => [{ examType: 'physician', subject: '儿科学', errorRate: 60 }];
+  open();
+  await press(/^基于错题的快捷建议：儿科学/u);
+  await press('仅本次继续');
+  await screen.findByText('q1？');
+  expect(batches).toMatchObject([{ subject: '儿科学', questionType: 'A1' }]);
+  expect(batches[0].unit).toBeUndefined();
+});
+
 it('stands without a network as it was left, and goes on with one press', async () => {
   const scope = { examType: 'physician', unitId: 'u1', subject: '外科学', questionType: 'A1', difficulty: 'easy' };
   await lastPracticeScope(keyValue, me()).write({ mode: 'daily', ...scope, savedAt: 1 });

@@ -137,11 +137,14 @@ function Head({ tab }: { tab: LearningTab }) {
 function Continue({ tab }: { tab: LearningTab }) {
   useAppTheme();
   const { host, starting, lastConfig, catalogPage } = tab;
-  const { hasSaved, catalog, weakness, examType, unitId, questionType, difficulty, loading } = host.s;
-  const weak = useUponArrival(
-    weakness.find((entry) => entry.examType === examType),
-    tab.progress.known,
-  );
+  const { hasSaved, catalog, examType, questionType, difficulty, loading } = host.s;
+  const weakness = useUponArrival(tab.progress.weakness, tab.progress.known);
+  const weak = weakness.find((entry) => entry.examType === examType);
+  function practiseWeak(subject: string) {
+    // The unit chosen last may be about other subjects, and then has no question of this one.
+    const unitId = host.selectedUnit?.subjects.includes(subject) ? host.selectedUnit.id : '';
+    starting.startWith({ mode: 'daily', examType, unitId, questionType, difficulty, subject });
+  }
   if (catalogPage.failure && !hasSaved) {
     const { title, hint } = catalogPage.failure;
     return (
@@ -193,9 +196,7 @@ function Continue({ tab }: { tab: LearningTab }) {
           title={`基于错题的快捷建议：${weak.subject}`}
           text="尚未形成完整教练安排时，可先按近期错题直接开始。"
           busy={loading}
-          onPress={() =>
-            starting.startWith({ mode: 'daily', examType, unitId, questionType, difficulty, subject: weak.subject })
-          }
+          onPress={() => practiseWeak(weak.subject)}
         />
       ) : null}
     </Section>

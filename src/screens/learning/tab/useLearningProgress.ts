@@ -58,6 +58,7 @@ export function useLearningProgress(dispatch: Session['dispatch']) {
   return {
     known: data !== null,
     countdown: data?.countdown ?? null,
+    weakness: data?.weakness ?? NOTHING.weakness,
     setCountdown(countdown: ExamCountdown | null) {
       adopt((known) => ({ ...known, countdown }));
       void reload();
