@@ -57,3 +57,31 @@ test('a capture is one note, also when it is pressed twice and its first answer 
   await press();
   await waitFor(async () => expect(await notes()).toHaveLength(2));
 });
+
+test('a save that was left stays out of the next capture', async () => {
+  type Saved = Awaited<ReturnType<typeof api.createNote>>;
+  let answer = (_: Saved) => {};
+  vi.spyOn(api, 'createNote').mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const onClose = vi.fn();
+  const onSaved = vi.fn();
+  const sheet = (title: string | null) => (
+    <SaveToMipoNotesModal
+      visible={title !== null}
+      token="token"
+      source={title === null ? null : { id: title, type: 'chat', title, excerpt: '' }}
+      onClose={onClose}
+      onSaved={onSaved}
+    />
+  );
+  const view = renderInSession(sheet('心衰'));
+  fireEvent.click(await screen.findByRole('button', { name: '保存到笔记' }));
+  view.rerender(sheet(null));
+  view.rerender(sheet('房颤'));
+  answer({ note: { id: 'n1' } } as Saved);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledWith({ noteId: 'n1', added: true }));
+  expect(onClose).not.toHaveBeenCalled();
+});

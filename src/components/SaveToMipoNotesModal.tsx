@@ -50,18 +50,21 @@ export function SaveToMipoNotesModal({ visible, token, source, onClose, onSaved 
   const save = () =>
     run(async () => {
       if (!token || !source) return;
+      const opening = writerId.current;
+      // Left with the back key meanwhile, and opened anew for something else, it stays.
+      const isCurrent = () => writerId.current === opening;
       setError(null);
       try {
         const { note } = await api.createNote(token, {
           title: capturedNoteTitle(source),
           body: takeUnits(capturedNoteBody(source), LONGEST_CAPTURE),
           source: 'study_save',
-          writerId: writerId.current,
+          writerId: opening,
         });
         onSaved?.({ noteId: note.id, added: true });
-        onClose();
+        if (isCurrent()) onClose();
       } catch {
-        setError('这次没有保存好，原内容不受影响，请稍后再试。');
+        if (isCurrent()) setError('这次没有保存好，原内容不受影响，请稍后再试。');
       }
     });
 
