@@ -126,7 +126,7 @@ export function DeckList({ page, knowledge, dialog, onBack, onReview, onGenerate
 
   const header = (
     <View style={styles.head}>
-      <DueBanner due={dueTotal} onPress={onReview} />
+      {page.data ? <DueBanner due={dueTotal} onPress={onReview} /> : null}
       <Button
         label={knowledge ? '浏览更多知识卡片' : '生成新记忆卡'}
         full
