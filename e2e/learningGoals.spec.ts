@@ -42,3 +42,24 @@ test('a goal with a date gives a plan, and answers alone move it on', async ({ p
   await openScreen(page, server, '学习');
   await expect(page.getByRole('button', { name: /^开始 \d+ 分钟练习$/u })).toBeVisible();
 });
+
+test('a goal that was changed elsewhere meanwhile is saved with the second press', async ({ page, server }) => {
+  const me = await server.me();
+  const scope = { kind: 'program', domainId: 'medicine', programId: 'exam-physician', knowledgeNodeIds: [] };
+  const origin = { kind: 'user_created', referenceId: null };
+  const goal = { goalId: 'goal-1', title: '医师', note: null, priority: 3, scope, targetDate: null, origin };
+  const write = (method: string, path: string, fields: object) =>
+    server.call(method, `/learning/goals${path}`, { clientRequestId: `id${path}`, confirmed: true, ...fields }, me);
+  await write('POST', '', { ...goal, makePrimary: true });
+  await openScreen(page, server, '学习目标');
+  await page.getByRole('button', { name: '编辑 医师' }).click();
+  await page.getByRole('textbox', { name: '目标名称' }).fill('通过执业医师考试');
+  await write('PATCH', '/goal-1', { expectedVersion: 1, priority: 5 });
+
+  const save = page.getByRole('button', { name: '确认保存' });
+  await save.click();
+  await expect(page.getByText('这个目标刚刚在别处更新过，请刷新后重试。')).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await save.click();
+  await expect(page.getByRole('button', { name: '编辑 通过执业医师考试' })).toBeVisible();
+});

@@ -43,6 +43,10 @@ export function splitLearningGoals(goals: readonly LearningGoal[]) {
   };
 }
 
+/** As it was read last. A form that was opened before keeps the goal of then, whose version the server refuses. */
+export const latestGoal = (goal: LearningGoal, goals: readonly LearningGoal[] | undefined) =>
+  goals?.find(({ id }) => id === goal.id) ?? goal;
+
 export function learningGoalPriorityLabel(priority: number): string {
   if (priority <= 1) return '稍后';
   return priority >= 5 ? '最优先' : `优先 ${priority}/5`;

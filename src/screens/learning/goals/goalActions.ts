@@ -5,7 +5,7 @@ import type { LearningRecommendation } from '@/contracts/learning/recommendation
 import { isLearningGoalDate } from '@/learning/goalDates';
 import { personalStudyPlanRouteParams } from '@/learning/personalStudyPlanRoute';
 import { openDestination } from '@/navigation/pendingNavigation';
-import { messageOf } from './coachModel';
+import { latestGoal, messageOf } from './coachModel';
 import type { PlanActions } from './planActions';
 import { personalStudyPlanGoalRequiresTargetDate } from './planDraft';
 import type { GoalsPage } from './useGoalsPage';
@@ -125,7 +125,7 @@ export function createGoalEditorActions({ page, loading, dialog, openPersonalPla
     }
     if (targetDate && !isLearningGoalDate(targetDate)) return warn('日期无效', '请重新选择截止日期，或清空后保存。');
     const wish = {
-      expectedVersion: editing.version,
+      expectedVersion: latestGoal(editing, goals?.goals).version,
       confirmed: true as const,
       title,
       priority,

@@ -8,7 +8,12 @@ import { type LearningActionQuickLink, parseLearningActionQuickLink } from '@/co
 import { queuePersonalStudyPlanActionReconcile } from '@/learning/personalStudyPlanPendingAction';
 import { personalStudyPlanRouteParams } from '@/learning/personalStudyPlanRoute';
 import { openDestination } from '@/navigation/pendingNavigation';
-import { initialLearningBaselineRecommendation, learningActionForRecommendation, messageOf } from './coachModel';
+import {
+  initialLearningBaselineRecommendation,
+  latestGoal,
+  learningActionForRecommendation,
+  messageOf,
+} from './coachModel';
 import {
   type PersonalStudyPlanDraft,
   personalStudyPlanSubmissionSignature,
@@ -176,7 +181,7 @@ export function createPersonalPlanActions({ page, loading, showNotice, openEdit 
     if (!foundationLevel || nodeIds.length === 0) {
       return warn('定制内容还不完整', '请确认科目范围和当前起点后再生成。');
     }
-    const reuse = plan ? null : wizard.reuse;
+    const reuse = plan || !wizard.reuse ? null : latestGoal(wizard.reuse, page.goals?.goals);
     const updated = reuse || !wizard.initialDraft ? null : plan;
     const candidate = wizard.params.legacyCandidate;
     const attempt = retainPersonalStudyPlanSubmissionAttempt(
