@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { parseLearningCatalogResponse } from '@/contracts/learning/catalog';
 import { parseLearningCoachFollowResponse } from '@/contracts/learning/coachFollow';
 import { parseLearningGoalMutationResponse, parseLearningGoalsResponse } from '@/contracts/learning/goals';
@@ -14,6 +14,7 @@ import {
 import { parseLearningActionQuickLink } from '@/contracts/learningActionLink';
 import { PRACTICE_ANSWER_SYNC_PATH } from '@/contracts/practiceAnswer';
 import { correctAnswerIndexes } from '@/exam/answerSelection';
+import type { Model } from '../ai/model';
 import { bankQuestions } from '../exam/questionBank';
 import { startTestServer } from '../testing';
 import { phasesOf } from './studyPlans';
@@ -23,10 +24,11 @@ const DAY = 24 * 60 * 60_000;
 let time: number;
 let server: Awaited<ReturnType<typeof startTestServer>>;
 let token: string;
+const model = vi.fn<Model>();
 beforeEach(async () => {
   time = Date.parse('2026-03-02T02:00:00Z');
-  server = await startTestServer({ now: () => time });
-  ({ token } = await server.signUp());
+  server = await startTestServer({ now: () => time, model });
+  ({ token } = await server.signUp({ consentThirdPartyAi: true }));
 });
 afterEach(() => server.close());
 
@@ -122,6 +124,16 @@ describe('a plan', () => {
     expect(tomorrow.today.actions.every(({ status }) => status === 'pending')).toBe(true);
     expect(tomorrow.today.actions.map(({ kind }) => kind)).toContain('wrong_question_review');
     expect((await complete()).body.code).toBe('personal_study_plan_snapshot_stale');
+  });
+
+  test('is told in new words for the state they were written for, and plainly after that', async () => {
+    await customize();
+    const words = { planTitle: '一起走到八月', phaseIntro: '先打底。', todayEncouragement: '从药理学开始吧。' };
+    model.mockResolvedValue({ text: JSON.stringify(words), finishReason: 'stop' });
+    await call('POST', '/learning/plans/goal-1/personalize', { clientRequestId: 'words-1' });
+    expect((await planOf()).personalization).toEqual({ source: 'mipo_ai', ...words });
+    time += DAY;
+    expect((await planOf()).personalization.source).toBe('deterministic');
   });
 
   test('is made once, however often it is sent, and makes its goal the primary one', async () => {

@@ -51,6 +51,10 @@ type Row = {
   updated_at: number;
 };
 type Wording = Omit<PersonalStudyPlan['personalization'], 'source'>;
+/** A model's words speak of the goal, the phase and the day that they were written for. */
+type Told = { state: string; wording: Wording };
+const stateOf = ({ goal, currentPhaseId, today }: PersonalStudyPlan) =>
+  [goal.version, currentPhaseId, today.snapshotRevision, today.state].join(' ');
 /** `needed` results of the right kind, after the action was set, complete it. */
 type DayAction = Omit<PersonalStudyPlanAction, 'status'> & { needed: number; subject: string | null };
 type Day = { day: string; revision: number; digest: string; actions: DayAction[]; since: number };
@@ -312,16 +316,14 @@ export function createStudyPlans(db: Db, now: () => number) {
       return { ...action, status: done ? 'completed' : 'pending' };
     });
     const allDone = actions.length > 0 && actions.every(({ status }) => status === 'completed');
-    const wording: Wording = row.wording
-      ? JSON.parse(row.wording)
-      : {
-          planTitle: isOver
-            ? `${title.slice(0, 80)} · 目标日期已到`
-            : `${title.slice(0, 80)} · 每天 ${profile.dailyMinutes} 分钟`,
-          phaseIntro: current ? PHASES[current.kind].intro : '目标日期已经过去。改一个新日期，珀珀会重新安排路线。',
-          todayEncouragement: allDone ? '今天该做的都做完了，好好休息。' : '先做第一步就好，做完再看下一步。',
-        };
-    return {
+    const wording: Wording = {
+      planTitle: isOver
+        ? `${title.slice(0, 80)} · 目标日期已到`
+        : `${title.slice(0, 80)} · 每天 ${profile.dailyMinutes} 分钟`,
+      phaseIntro: current ? PHASES[current.kind].intro : '目标日期已经过去。改一个新日期，珀珀会重新安排路线。',
+      todayEncouragement: allDone ? '今天该做的都做完了，好好休息。' : '先做第一步就好，做完再看下一步。',
+    };
+    const plan: PersonalStudyPlan = {
       contractVersion: 1,
       state: isOver ? 'target_reached' : 'ready',
       planRevision: sha256Hex(JSON.stringify([version, row.version, evidenceCount, day?.revision])).slice(0, 32),
@@ -346,7 +348,7 @@ export function createStudyPlans(db: Db, now: () => number) {
         customizationCompletedAt: row.created_at,
         updatedAt: row.updated_at,
       },
-      personalization: { source: row.wording ? 'mipo_ai' : 'deterministic', ...wording },
+      personalization: { source: 'deterministic', ...wording },
       baselineState: evidenceCount > 0 ? 'evidence_available' : 'building',
       overallProgress: {
         percent: Math.round(mean(subjects.map(({ progressPercent }) => progressPercent))),
@@ -370,6 +372,9 @@ export function createStudyPlans(db: Db, now: () => number) {
       },
       reminder: follow.reminderIn(userId),
     };
+    const told: Told | null = row.wording && JSON.parse(row.wording);
+    if (told?.state !== stateOf(plan)) return plan;
+    return { ...plan, personalization: { source: 'mipo_ai', ...told.wording } };
   }
 
   function of(userId: string, goalId: string): PersonalStudyPlan {
@@ -409,7 +414,8 @@ export function createStudyPlans(db: Db, now: () => number) {
       return of(userId, goal.id);
     },
     reword(userId: string, goalId: string, wording: Wording): PersonalStudyPlan {
-      word.run(JSON.stringify(wording), userId, goalId);
+      const told: Told = { state: stateOf(of(userId, goalId)), wording };
+      word.run(JSON.stringify(told), userId, goalId);
       return of(userId, goalId);
     },
     /** Says when a step of today was completed. Only evidence completes one; asking for it does not. */
