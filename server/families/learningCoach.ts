@@ -247,11 +247,12 @@ export default {
       ({ userId, params: { id: draftId }, body }): LearningRecommendationPlanConfirmResponse => {
         asked(parseLearningRecommendationPlanConfirmRequest, body);
         const item = recommended(userId, draftId.slice(DRAFT.length));
-        const taskId = tasks.add(userId, {
-          description: `${item.node.name} · ${item.prescription.questionTarget} 题短练习`,
-          category: 'study',
-          link: practiceLinkFor(item) ?? undefined,
-        });
+        const link = practiceLinkFor(item) ?? undefined;
+        // Whoever tries again, since the answer got lost, has it in the list already.
+        const held = tasks.list(userId).find((task) => !task.done && link !== undefined && task.link === link);
+        if (held) return { outcome: 'replayed', draftId, taskId: held.id };
+        const description = `${item.node.name} · ${item.prescription.questionTarget} 题短练习`;
+        const taskId = tasks.add(userId, { description, category: 'study', link });
         return { outcome: 'created', draftId, taskId };
       },
       { replayed },

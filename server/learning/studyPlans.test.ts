@@ -194,10 +194,14 @@ test('advice can be put aside for the day, or become a plan', async () => {
   await feedback(first.id, 'dismissed');
   expect((await nextOf()).recommendations[0].id).toBe(second.id);
   const { planDraft } = (await feedback(second.id, 'accepted')).body;
-  const confirmation = { clientRequestId: 'confirm-1', confirmed: true };
-  const { body } = await call('POST', `/learning/recommendations/plan-drafts/${planDraft.id}/confirm`, confirmation);
-  const tasks = (await call('GET', '/tasks')).body;
-  expect(JSON.stringify(tasks)).toContain(body.taskId);
+  const confirm = async (clientRequestId: string) => {
+    const path = `/learning/recommendations/plan-drafts/${planDraft.id}/confirm`;
+    return (await call('POST', path, { clientRequestId, confirmed: true })).body;
+  };
+  const { taskId } = await confirm('confirm-1');
+  // The answer got lost, and the user tries again.
+  expect(await confirm('confirm-2')).toMatchObject({ outcome: 'replayed', taskId });
+  expect((await call('GET', '/tasks')).body.map(({ id }: { id: string }) => id)).toEqual([taskId]);
 });
 
 test('keeps one reminder, moves it, and takes it away', async () => {
