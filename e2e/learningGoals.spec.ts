@@ -43,7 +43,7 @@ test('a goal with a date gives a plan, and answers alone move it on', async ({ p
   await expect(page.getByRole('button', { name: /^开始 \d+ 分钟练习$/u })).toBeVisible();
 });
 
-test('a goal that was changed elsewhere meanwhile is saved with the second press', async ({ page, server }) => {
+test('a goal that was changed elsewhere meanwhile is changed with the second press', async ({ page, server }) => {
   const me = await server.me();
   const scope = { kind: 'program', domainId: 'medicine', programId: 'exam-physician', knowledgeNodeIds: [] };
   const origin = { kind: 'user_created', referenceId: null };
@@ -62,4 +62,12 @@ test('a goal that was changed elsewhere meanwhile is saved with the second press
   await page.getByRole('button', { name: '知道了' }).click();
   await save.click();
   await expect(page.getByRole('button', { name: '编辑 通过执业医师考试' })).toBeVisible();
+
+  await write('PATCH', '/goal-1', { clientRequestId: 'once-more', expectedVersion: 3, priority: 4 });
+  const primary = page.getByRole('button', { name: '取消主目标' });
+  await primary.click();
+  await expect(page.getByText('主目标没有更新')).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await primary.click();
+  await expect(page.getByRole('button', { name: '设为主目标' })).toBeVisible();
 });

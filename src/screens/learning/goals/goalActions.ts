@@ -1,4 +1,5 @@
 import { api } from '@/api';
+import { ApiError } from '@/api/errors';
 import { type AppDialogApi, HEADER_CONTENT_INSET } from '@/components/ui';
 import type { LearningGoal } from '@/contracts/learning/goals';
 import type { LearningRecommendation } from '@/contracts/learning/recommendation';
@@ -43,8 +44,14 @@ export function createGoalEditorActions({ page, loading, dialog, openPersonalPla
 
   const changeGoal = (key: string, failed: string, change: () => Promise<unknown>) =>
     write(key, failed, async () => {
-      await api.registerSyncDevice(token);
-      await change();
+      try {
+        await api.registerSyncDevice(token);
+        await change();
+      } catch (error) {
+        // It was changed elsewhere: without a new look the next press would fail as well.
+        if (error instanceof ApiError && error.status === 409) await loading.load(true);
+        throw error;
+      }
       await loading.load(true);
     });
 
