@@ -78,6 +78,20 @@ test('a goal with a day asks for more words each day that nothing was learned', 
   expect(late.status).toBe(400);
 });
 
+test('the words begun today leave the share of a day with a goal as it was', async () => {
+  await call('PUT', '/learning/wordbook-goal', {
+    ...goal,
+    pace: 'target_date',
+    dailyNewWords: null,
+    targetDate: '2026-03-05',
+    wordbookId: 'cet4',
+  });
+  const { cards, mix } = await session();
+  expect(mix?.newAllowanceRemaining).toBe(80);
+  for (const { id } of cards.slice(0, 4)) await recall(id, 'remembered');
+  expect((await session()).mix?.newAllowanceRemaining).toBe(76);
+});
+
 test('quizzes come round without their answers, and a changed answer is judged anew', async () => {
   const wish = 'domain=general_english&level=cet4&kind=single_choice&topic=%E7%BB%BC%E5%90%88%E8%8B%B1%E8%AF%AD';
   const next = async (): Promise<LearningQuizSet> => (await call('GET', `/learning/quizzes/session?${wish}`)).set;

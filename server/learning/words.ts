@@ -72,17 +72,19 @@ export function createWords(db: Db, now: () => number) {
     };
   }
 
-  /** A goal with a day asks for more words whenever some were left out. */
-  function goalAsOfToday(goal: WordbookGoal | null, held: ReadonlyMap<string, Item>): WordbookGoal | null {
+  /** A goal with a day asks for more words whenever some were left out. Those begun today don't make today's fewer. */
+  function goalAsOfToday(userId: string, goal: WordbookGoal | null, held: ReadonlyMap<string, Item>) {
     if (goal?.pace !== 'target_date') return goal && { ...goal, dailyNewWords: resolveDailyNewWords(goal) };
     const book = WORDBOOKS.find(({ id, scope }) =>
       goal.wordbookId ? id === goal.wordbookId : scope === goal.targetKind,
     );
     const all = book?.words.length ?? 0;
+    const before = recallsOf(userId);
+    const begunToday = (id: string) => isToday(before.get(id)?.first ?? 0);
     const plan = planWordbookGoal({
       plannedWordCount: all,
       readyWordCount: all,
-      startedWordCount: book?.words.filter(({ id }) => held.has(id)).length ?? 0,
+      startedWordCount: book?.words.filter(({ id }) => held.has(id) && !begunToday(id)).length ?? 0,
       dailyNewWords: null,
       targetDate: goal.targetDate,
       todayKey: cnDayKey(now()),
@@ -116,14 +118,14 @@ export function createWords(db: Db, now: () => number) {
         const isOwn = enrolled.includes(book.id);
         return { ...about, enrolled: isOwn, deckId: isOwn ? book.id : undefined, progress: progressOf(book, held) };
       });
-      return { wordbooks, goal: goalAsOfToday(goal, held) };
+      return { wordbooks, goal: goalAsOfToday(userId, goal, held) };
     },
     saveGoal(userId: string, draft: WordbookGoalDraft): WordbookGoal | null {
       if (draft.wordbookId) enroll(userId, draft.wordbookId);
       const { value } = choices.read(userId);
       const goal = { ...draft, version: (value.goal?.version ?? 0) + 1 };
       choices.write(userId, { ...value, goal });
-      return goalAsOfToday(goal, itemsOf(userId));
+      return goalAsOfToday(userId, goal, itemsOf(userId));
     },
     /** What is due, then new words as far as the day allows. Looking at them uses nothing up. */
     session(userId: string, { wordbookId, reviewOnly, limit }: SessionWish): LearningCardSession {
@@ -135,7 +137,7 @@ export function createWords(db: Db, now: () => number) {
         .filter(({ id, dueAt, active }) => active && dueAt <= now() && (!book || findWord(id)?.book === book))
         .slice(0, limit);
 
-      const daily = resolveDailyNewWords(goalAsOfToday(goal, held));
+      const daily = resolveDailyNewWords(goalAsOfToday(userId, goal, held));
       const begunToday = [...before.values()].filter(({ first }) => isToday(first)).length;
       const newAllowanceRemaining = Math.max(0, daily - begunToday);
       const fresh = (book ?? bookOf(goal?.wordbookId ?? WORDBOOKS[0].id)).words.filter(({ id }) => !held.has(id));
