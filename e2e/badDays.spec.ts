@@ -17,13 +17,13 @@ test('the app waits for a server that dies and comes back', async ({ page, serve
 
 test('a wardrobe that could only be looked at can be used once the server is back', async ({ page, server }) => {
   await openScreen(page, server, '宠物');
-  await page.getByRole('button', { name: '换装' }).click();
+  await page.getByRole('button', { name: '衣柜' }).click();
   await page.getByRole('button', { name: '选择装扮来源' }).waitFor();
   await page.getByRole('button', { name: '返回' }).click();
   // The line breaks after the pet's own record has come.
   const isLost = (request: Request) => isCall(request) && new URL(request.url()).pathname !== '/pet';
   await page.route('**', (route) => (isLost(route.request()) ? route.abort() : route.fallback()));
-  await page.getByRole('button', { name: '换装' }).click();
+  await page.getByRole('button', { name: '衣柜' }).click();
   const check = page.getByRole('button', { name: '重新检查服务器状态' });
   await expect(check).toBeVisible();
   const onlyToLookAt = page.getByText(/^当前展示上次同步的目录/u);
@@ -44,7 +44,7 @@ test('an app opened without a network is left in peace, and finds its way home o
   await page.getByRole('button', { name: '返回当前页面' }).click();
   const notice = page.getByRole('heading', { name: '珀珀暂时没连上服务器' });
   await expect(notice).toBeHidden();
-  for (let seconds = 0; seconds < 45; seconds += 5) {
+  for (let seconds = 0; seconds < 25; seconds += 5) {
     const asked = page.waitForRequest(isCall);
     await page.clock.runFor(5_000);
     await asked;

@@ -19,7 +19,7 @@ test('a new person comes in by phone, walks the tabs and is known again tomorrow
     await tab(page, name).click();
     await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
     // What the home page offers is out of sight, and so out of reach for the keyboard.
-    await expect(page.getByText('换装', { exact: true })).toBeVisible({ visible: name === '搭子' });
+    await expect(page.getByText('衣柜', { exact: true })).toBeVisible({ visible: name === '搭子' });
   }
   await page.goto(quickLink('achievements'));
   await expect(page.getByRole('heading', { name: '成就墙' })).toBeVisible();

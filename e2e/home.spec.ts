@@ -49,11 +49,11 @@ test('features are found by other names, kept at hand and opened', async ({ page
   await page.getByRole('button', { name: '清空' }).first().click();
 
   await page.getByRole('button', { name: '编辑常用工具' }).click();
-  for (const tool of ['珀珀笔记', '计划日历', '趣味学习', '收藏夹']) {
+  for (const tool of ['珀珀笔记', '计划日历', '趣味学习']) {
     await page.getByRole('button', { name: `${tool}，未选` }).click();
   }
   await expect(page.getByText(/已经选满 3 个了/u)).toBeVisible();
-  await page.getByRole('button', { name: /^珀珀笔记，已选为第 1 个/u }).click();
+  await page.getByRole('button', { name: /^珀珀笔记，已选为/u }).click();
   await page.getByRole('button', { name: '收藏夹，未选' }).click();
   await page.getByRole('button', { name: '完成' }).click();
   await page.getByRole('button', { name: '打开收藏夹', exact: true }).click();

@@ -110,3 +110,27 @@ test('the profession is chosen once, and the level says how far it has come', as
   await press(page, /看等级怎么算$/u);
   await expect(page.getByRole('img', { name: '规培新手，起始职称，当前职称' })).toBeVisible();
 });
+
+test('a file of one’s own becomes cards, each of them looked at before it counts', async ({ page, server }) => {
+  const me = await server.me();
+  await server.call('POST', '/auth/consents/ai', { authorized: true }, me);
+  await openScreen(page, server, '学习', undefined, me);
+  await press(page, /^知识卡片/u);
+  await page.getByRole('tab', { name: '我的导入' }).click();
+  await press(page, '导入新文件');
+  const chooser = page.waitForEvent('filechooser');
+  await press(page, '选择导入文件');
+  const notes =
+    '心力衰竭是心脏结构或功能异常引起的临床综合征。左心衰竭表现为呼吸困难、咳粉红色泡沫样痰。利尿剂用于减轻容量负荷。';
+  await (await chooser).setFiles({ name: '心衰笔记.txt', mimeType: 'text/plain', buffer: Buffer.from(notes) });
+  await press(page, '开始上传');
+  await expect(page.getByText(/^审核完成：通过 3/u)).toBeVisible();
+  await page.getByRole('button', { name: '确认保留' }).first().click();
+  await expect(page.getByRole('button', { name: '已加入我的知识卡' })).toBeVisible();
+
+  await press(page, '返回内容列表');
+  await expect(page.getByRole('button', { name: /^打开/u })).toHaveCount(3);
+  await press(page, /^打开利尿剂/u);
+  await press(page, '查看背面');
+  await expect(page.getByText('利尿剂用于减轻容量负荷。', { exact: true })).toBeVisible();
+});

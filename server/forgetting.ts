@@ -15,6 +15,8 @@ const KEPT: [table: string, column: string, ms: number][] = [
   ['ai_calls', 'last_at', DAY],
   ['ai_spent_plans', 'expires_at', HOUR],
   ['request_receipts', 'created_at', 7 * DAY],
+  ['content_import_files', 'created_at', DAY],
+  ['content_imports', 'created_at', 30 * DAY],
   ['tasks', 'done_at', 7 * DAY],
   ['memories', 'expires_at', 0],
   ['review_items', 'purge_after', 0],

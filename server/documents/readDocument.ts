@@ -3,12 +3,14 @@ import { ApiFailure, badRequest } from '../errors';
 import type { UploadedFile } from './uploads';
 import { unpackOne } from './zip';
 
-export const DOCUMENT_LIMITS = {
+export type DocumentKind = 'txt' | 'docx' | 'pdf';
+export type DocumentLimits = Readonly<Record<DocumentKind, { bytes: number; name: string }>>;
+
+export const DOCUMENT_LIMITS: DocumentLimits = {
   txt: { bytes: 512 * 1024, name: 'TXT 最大 512KB' },
   docx: { bytes: 5 * 1024 * 1024, name: 'Word 文档最大 5MB' },
   pdf: { bytes: 10 * 1024 * 1024, name: 'PDF 最大 10MB' },
-} as const;
-export type DocumentKind = keyof typeof DOCUMENT_LIMITS;
+};
 
 const MOST_PAGES = 20;
 /** What a Word file holds once it is unpacked. */
@@ -23,12 +25,15 @@ export type DocumentText = { sourceType: DocumentKind; text: string; pages?: Pdf
 const unreadable = () =>
   badRequest('这个文件读不出来，可能已经损坏。请换一个文件，或把文字粘贴进来。', 'unreadable_file');
 
-export async function readDocument({ name, bytes }: UploadedFile): Promise<DocumentText> {
+export async function readDocument(
+  { name, bytes }: UploadedFile,
+  limits: DocumentLimits = DOCUMENT_LIMITS,
+): Promise<DocumentText> {
   const kind = /\.([a-z]+)$/i.exec(name)?.[1].toLowerCase();
   if (kind !== 'txt' && kind !== 'docx' && kind !== 'pdf') {
     throw badRequest('请选择 TXT、DOCX 或 PDF 文件。', 'unsupported_file');
   }
-  const limit = DOCUMENT_LIMITS[kind];
+  const limit = limits[kind];
   if (bytes.length > limit.bytes) throw new ApiFailure(413, `${limit.name}，请拆分后再导入。`, 'file_too_large');
   if (kind === 'pdf') return { sourceType: kind, ...(await readPdf(bytes)) };
   return { sourceType: kind, text: kind === 'txt' ? readText(bytes) : readWord(bytes) };

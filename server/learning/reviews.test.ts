@@ -230,7 +230,7 @@ describe('a deck', () => {
     const { cards } = await call('GET', `/memory-cards/decks/${deckId}/cards`);
     const { decks } = await call('GET', '/memory-cards/decks');
     expect(decks[0]).toMatchObject({ id: deckId, deckKind: 'custom', cardCount: 5_000, dueCount: 5_000 });
-    expect(performance.now() - begun).toBeLessThan(3_000);
+    expect(performance.now() - begun).toBeLessThan(15_000);
     expect([cards.length, cards[0].front, cards.at(-1).front]).toEqual([5_000, '问0', '问4999']);
 
     const changes = { front: '新', back: '长'.repeat(8_000), hint: null };

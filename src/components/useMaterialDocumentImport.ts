@@ -12,7 +12,12 @@ import { chooseImageRecognitionPlan } from './imageRecognitionChoice';
 
 export type MaterialDocumentFile = { uri: string; name: string; mimeType?: string; size?: number };
 
-export type MaterialDocumentImportOptions = { maxPages?: number; maxExtractedChars?: number };
+export type MaterialDocumentImportOptions = {
+  maxPages?: number;
+  maxExtractedChars?: number;
+  /** Leaves out the look for personal data, which only texts up to the length of a pack go through. */
+  fullTextOnly?: boolean;
+};
 
 export type MaterialDocumentImportResult = PersonalStudyPackInspection & {
   sourceType?: PackSource;
@@ -45,6 +50,15 @@ const LEAST_TEXT = 80;
 const SCANNED = ['scanned_pdf_not_supported', 'pdf_vision_required'];
 
 type ShowDialog = AppDialogApi['showDialog'];
+
+const uninspected = (text: string): PersonalStudyPackInspection => ({
+  text,
+  originalCharCount: text.length,
+  acceptedCharCount: text.length,
+  truncated: false,
+  issues: [],
+  requiresReview: false,
+});
 
 const choosePdfPages = (pageCount: number, showDialog: ShowDialog): Promise<number[] | null> => {
   const all = Array.from({ length: pageCount }, (_, index) => index);
@@ -142,7 +156,7 @@ function createMaterialImport(token: string | null, userId: string | null, showD
     asking: string,
     file: MaterialDocumentFile,
     purpose?: string,
-    { maxPages, maxExtractedChars }: MaterialDocumentImportOptions = {},
+    { maxPages, maxExtractedChars, fullTextOnly = false }: MaterialDocumentImportOptions = {},
   ): Promise<MaterialDocumentImportResult | null> {
     assertCurrent();
     if (asking !== token) throw new Error('账号已切换，请重新选择资料。');
@@ -173,7 +187,7 @@ function createMaterialImport(token: string | null, userId: string | null, showD
     const read = selected && (await transcribe(mine, pages, selected, maxExtractedChars));
     if (!read) return null;
 
-    const inspected = await api.inspectPersonalStudyPackText(asking, read.text);
+    const inspected = fullTextOnly ? uninspected(read.text) : await api.inspectPersonalStudyPackText(asking, read.text);
     assertCurrent();
     if (!inspected.text.trim()) throw new Error('没有可导入的内容，原有资料已保留。');
     if (!purpose && inspected.acceptedCharCount < LEAST_TEXT) throw new Error('有效文字太少，至少需要 80 个字。');

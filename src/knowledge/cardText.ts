@@ -1,17 +1,12 @@
 import type { KnowledgeCard } from '@/contracts/knowledgeCard';
 
-export type KnowledgeCardLibrarySource = 'system' | 'imported' | 'community';
-
 /** Where the cards of the library come from, in the order of its tabs. */
-export const KNOWLEDGE_CARD_LIBRARY_SOURCES: readonly {
-  id: KnowledgeCardLibrarySource;
-  label: string;
-  available: boolean;
-}[] = [
-  { id: 'system', label: '系统卡', available: true },
-  { id: 'imported', label: '我的导入', available: true },
-  { id: 'community', label: '共创题库', available: true },
-];
+export const KNOWLEDGE_CARD_LIBRARY_SOURCES = [
+  { value: 'system', label: '系统卡' },
+  { value: 'imported', label: '我的导入' },
+  { value: 'community', label: '共创题库' },
+] as const;
+export type KnowledgeCardLibrarySource = (typeof KNOWLEDGE_CARD_LIBRARY_SOURCES)[number]['value'];
 
 const normalized = (text: string) => text.trim().toLocaleLowerCase('zh-CN').replace(/\s+/gu, ' ');
 

@@ -32,15 +32,16 @@ try {
   await phone.press('我已年满 18 周岁');
   await phone.press('创建账号');
   await phone.press('先看看搭子主页');
-  await phone.press('换装');
+  await phone.press('打开珀珀衣柜：装扮与色系');
   await phone.press('预览奶黄初芽');
   await phone.press('换上奶黄初芽');
   await phone.press('知道了');
   phone.back();
-  await phone.find(/^珀珀，奶黄初芽/u);
+  await phone.find('摸摸珀珀的头');
   phone.stop();
 
   phone = startPhone(options);
+  await phone.press('打开珀珀衣柜：装扮与色系');
   await phone.find(/^珀珀，奶黄初芽/u);
   phone.stop();
   complaints.push(...phone.complaints);

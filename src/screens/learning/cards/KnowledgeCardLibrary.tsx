@@ -2,6 +2,7 @@ import { startTransition, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { SaveToMipoNotesModal } from '@/components/SaveToMipoNotesModal';
+import { StudyContentLibraryPanel } from '@/components/studyImport/StudyContentLibraryPanel';
 import {
   AppActionSheet,
   type AppDialogApi,
@@ -16,6 +17,7 @@ import {
   OptionSelector,
   SearchField,
   spacing,
+  Tabs,
   useAppTheme,
   useResponsiveLayout,
 } from '@/components/ui';
@@ -23,7 +25,7 @@ import type { ExamCatalog } from '@/contracts/examCatalog';
 import type { KnowledgeCard } from '@/contracts/knowledgeCard';
 import { ownEntry } from '@/core/text';
 import type { KnowledgeCardLibraryState } from '@/knowledge/cardLibrary';
-import { knowledgeCardBlocks } from '@/knowledge/cardText';
+import { KNOWLEDGE_CARD_LIBRARY_SOURCES, knowledgeCardBlocks } from '@/knowledge/cardText';
 import { BlurTarget, type BlurTargetRef } from '@/native/blur';
 import { useAuth } from '@/session/authContext';
 import { speechCoordinator } from '@/speech/SpeechCoordinator';
@@ -102,7 +104,9 @@ export function KnowledgeCardLibrary({ library, cards, catalog, dialog, onBack }
             ]}
           >
             <LibraryHead library={library} cards={cards} catalog={catalog} />
-            {card ? (
+            {library.source !== 'system' ? (
+              <StudyContentLibraryPanel intent={library.source === 'imported' ? 'private' : 'community'} />
+            ) : card ? (
               <>
                 <CardPage card={card} recall={recall} onListen={() => void listen(card)} />
                 <RelatedCards cards={cards} cardId={card.id} onOpen={library.openRelated} />
@@ -153,19 +157,36 @@ export function KnowledgeCardLibrary({ library, cards, catalog, dialog, onBack }
 
 function LibraryHead({ library, cards, catalog }: Pick<LibraryProps, 'library' | 'cards' | 'catalog'>) {
   useAppTheme();
-  const { examType, subject, list, availableCardCount = list.length, coachSessionTarget } = cards;
-  const { search, matches } = library;
-  const subjects = ownEntry(catalog?.subjects ?? {}, examType) ?? [subject];
-  const round = coachSessionTarget ? ` · 教练本轮最多 ${coachSessionTarget} 张` : '';
+  const { examType } = cards;
+  const { source } = library;
+  const [title, lead] = {
+    system: [ownEntry(catalog?.exams ?? {}, examType) ?? examType, '先选科目，再按考点或知识点搜索已审核卡片。'],
+    imported: ['我的导入', '导入资料、复核知识卡，随时打开阅读和编辑。'],
+    community: ['共创题库', '查看共创内容，自主练习，也可以提交自己的资料。'],
+  }[source];
   return (
     <View style={styles.head}>
       <View>
         <Text style={styles.small}>知识卡片库</Text>
         <Text accessibilityRole="header" style={styles.title}>
-          {ownEntry(catalog?.exams ?? {}, examType) ?? examType}
+          {title}
         </Text>
-        <Text style={styles.small}>先选科目，再按考点或知识点搜索已审核卡片。</Text>
+        <Text style={styles.small}>{lead}</Text>
       </View>
+      <Tabs choices={KNOWLEDGE_CARD_LIBRARY_SOURCES} chosen={source} onChoose={library.chooseSource} />
+      {source === 'system' ? <SystemSearch library={library} cards={cards} catalog={catalog} /> : null}
+    </View>
+  );
+}
+
+function SystemSearch({ library, cards, catalog }: Pick<LibraryProps, 'library' | 'cards' | 'catalog'>) {
+  useAppTheme();
+  const { examType, subject, list, availableCardCount = list.length, coachSessionTarget } = cards;
+  const { search, matches } = library;
+  const subjects = ownEntry(catalog?.subjects ?? {}, examType) ?? [subject];
+  const round = coachSessionTarget ? ` · 教练本轮最多 ${coachSessionTarget} 张` : '';
+  return (
+    <>
       <OptionSelector
         label="科目"
         title="选择知识卡片科目"
@@ -179,7 +200,7 @@ function LibraryHead({ library, cards, catalog }: Pick<LibraryProps, 'library' |
       <Text style={styles.small}>
         {subject} · 当前显示 {matches.length} / {availableCardCount} 张已审核系统卡{round}
       </Text>
-    </View>
+    </>
   );
 }
 

@@ -6,7 +6,11 @@ import type { KnowledgeCard } from '@/contracts/knowledgeCard';
 import { useGeneration } from '@/core/generation';
 import { subjectsOf, unitOf } from '@/exam/batchChoices';
 import { grownLibrary, type KnowledgeCardLibraryState, openedLibrary } from '@/knowledge/cardLibrary';
-import { adjacentKnowledgeCardIndex, knowledgeCardSearchIndexes } from '@/knowledge/cardText';
+import {
+  adjacentKnowledgeCardIndex,
+  type KnowledgeCardLibrarySource,
+  knowledgeCardSearchIndexes,
+} from '@/knowledge/cardText';
 import { useForegroundPolling } from '@/navigation/useForegroundPolling';
 import { useAuth } from '@/session/authContext';
 import type { ExamSessionHost } from '../../exam/sessionBundle';
@@ -24,6 +28,7 @@ export function useExamKnowledgeCards({ host, dialog }: { host: ExamSessionHost;
   const [opened, setOpened] = useState(CLOSED);
   /** `round` rises when the search field shall start afresh. */
   const [search, setSearch] = useState({ query: '', round: 0 });
+  const [source, setSource] = useState<KnowledgeCardLibrarySource>('system');
   const openings = useGeneration(token);
   const { dispatch, current } = host;
 
@@ -59,6 +64,7 @@ export function useExamKnowledgeCards({ host, dialog }: { host: ExamSessionHost;
       return dialog.showNotice({ title: '知识卡片', tone: 'warning', message: '请先在上方选一个科目。' });
     }
     clearSearch();
+    setSource('system');
     const scope = { examType, subject, list: [], edges: [], idx: 0, generating: false, coachSessionTarget };
     setCards(scope);
     dispatch({ type: 'SET_SCREEN', screen: 'cards' });
@@ -79,7 +85,9 @@ export function useExamKnowledgeCards({ host, dialog }: { host: ExamSessionHost;
 
   return {
     cards,
-    current: cards && matches.length > 0 ? cards.list.at(cards.idx) : undefined,
+    source,
+    chooseSource: setSource,
+    current: source === 'system' && cards && matches.length > 0 ? cards.list.at(cards.idx) : undefined,
     loading: opened.loading,
     error: opened.error,
     search,

@@ -1,0 +1,98 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServer } from '../testing';
+import { judged } from './candidates';
+
+const NOTES = `心力衰竭是心脏结构或功能异常引起的临床综合征。左心衰竭表现为呼吸困难、咳粉红色泡沫样痰。
+右心衰竭表现为下肢水肿、颈静脉怒张。利尿剂用于减轻容量负荷。地高辛用于控制心房颤动时的心室率。`;
+const BASE = '/study-content-import/v2';
+
+let server: Awaited<ReturnType<typeof startTestServer>>;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+async function person() {
+  const { token } = await server.signUp();
+  await server.call('POST', '/auth/consents/ai', { authorized: true }, token);
+  return {
+    token,
+    call: (method: string, path: string, body?: unknown) => server.call(method, BASE + path, body, token),
+  };
+}
+
+const request = (more = {}) => ({
+  kind: 'private_knowledge_cards',
+  processing: 'platform',
+  files: [{ name: '心衰.txt', format: 'txt', sizeBytes: NOTES.length * 3 }],
+  idempotencyKey: `import:${Math.random()}`,
+  ...more,
+});
+
+async function upload(token: string, sessionId: string, content = NOTES, name = '心衰.txt') {
+  const form = new FormData();
+  form.append('file', new Blob([content], { type: 'text/plain' }), name);
+  const headers = { Authorization: `Bearer ${token}` };
+  return fetch(`${server.url}${BASE}/sessions/${sessionId}/files/0`, { method: 'PUT', headers, body: form });
+}
+
+it('makes cards of a file, which only their owner sees, edits and deletes', async () => {
+  const mine = await person();
+  const wish = request();
+  const { session } = (await mine.call('POST', '/sessions', wish)).body;
+  expect((await mine.call('POST', '/sessions', wish)).body.session.id).toBe(session.id);
+  expect((await upload(mine.token, session.id)).status).toBe(200);
+  expect((await mine.call('POST', `/sessions/${session.id}/process`, {})).status).toBe(204);
+  const { review } = (await mine.call('GET', `/sessions/${session.id}/status`)).body;
+  const { candidates } = (await mine.call('GET', `/sessions/${session.id}/candidates`)).body;
+  expect(review).toMatchObject({ status: 'completed', accepted: candidates.length });
+  const [card] = candidates;
+  expect(card).toMatchObject({ kind: 'knowledge_card', status: 'private_draft', confirmedAt: null });
+  expect(NOTES).toContain(card.sourceEvidence.quote);
+  // The file itself has gone.
+  expect((await upload(mine.token, session.id)).status).toBe(409);
+
+  const other = await person();
+  const actions = [
+    ['POST', `/candidates/${card.id}/confirm`, {}],
+    ['DELETE', `/candidates/${card.id}`, undefined],
+    ['PUT', `/candidates/${card.id}`, { content: { front: '甲', back: '乙' } }],
+  ] as const;
+  for (const [method, path, body] of actions) expect((await other.call(method, path, body)).status).toBe(404);
+  expect((await other.call('GET', '/library?source=private&offset=0&q=')).body.items).toEqual([]);
+
+  await mine.call('PUT', `/candidates/${card.id}`, { content: { front: '改过的正面', back: '乙' } });
+  const found = (await mine.call('GET', `/library?source=private&offset=0&q=${encodeURIComponent('改过')}`)).body;
+  expect(found.items).toMatchObject([{ id: card.id, mine: true, content: { front: '改过的正面' } }]);
+  await mine.call('DELETE', `/candidates/${card.id}`);
+  const left = (await mine.call('GET', '/library?source=private&offset=0&q=')).body;
+  expect(left.items).toHaveLength(candidates.length - 1);
+  expect(left.batches).toMatchObject([{ id: session.id, status: 'completed' }]);
+});
+
+it('asks for a consent of its own before anything goes to others, and refuses what is too large', async () => {
+  const { call } = await person();
+  const shared = { kind: 'public_question_candidates' };
+  const reason = 'public_content_contribution_required';
+  expect((await call('POST', '/preflight', request(shared))).body).toEqual({ accepted: false, reason });
+  expect((await call('POST', '/sessions', request(shared))).status).toBe(403);
+  const large = { name: '书.txt', format: 'txt', sizeBytes: 2 * 1024 * 1024 };
+  expect(await call('POST', '/preflight', request({ files: [large] }))).toMatchObject({
+    status: 413,
+    body: { code: 'file_too_large' },
+  });
+});
+
+it('believes two models only as far as the material says the same', () => {
+  const quote = '利尿剂用于减轻容量负荷。';
+  const card = { front: '利尿剂', back: '减轻容量负荷', quote };
+  const candidates = [card, { ...card, quote: '利尿剂能治愈心衰。' }, card, card, '不是卡片'];
+  const reviews = [
+    { index: 0, verdict: 'accept' },
+    { index: 1, verdict: 'accept' },
+    { index: 2, verdict: 'retry' },
+  ];
+  const { passed, counts } = judged('private', candidates, reviews, NOTES);
+  expect(passed).toEqual([{ content: { front: '利尿剂', back: '减轻容量负荷' }, quote }]);
+  expect(counts).toEqual({ accepted: 1, rejected: 3, retry: 1 });
+});
