@@ -6,7 +6,7 @@ test('art is shown once it came whole, in place of the preview, and again when t
 }) => {
   await openScreen(page, server, '宠物');
   server.edit("UPDATE pets SET pet = json_set(pet, '$.skinId', 'gilded-ledger')");
-  const picture = page.getByRole('img', { name: '珀珀，流金万象' }).locator('img').last();
+  const picture = page.getByRole('button', { name: '摸摸珀珀的头' }).locator('img').last();
   let fetched = 0;
   await page.route('**/assets/files/**/gilded-ledger/idle.webp', async (route) => {
     fetched += 1;

@@ -22,7 +22,7 @@ test('a new person comes in by phone, walks the tabs and is known again tomorrow
     await expect(page.getByText('衣柜', { exact: true })).toBeVisible({ visible: name === '搭子' });
   }
   await page.goto(quickLink('achievements'));
-  await expect(page.getByRole('heading', { name: '成就墙' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: '成就图鉴' })).toBeVisible();
 });
 
 test('back closes what lies on top, then leads one page back', async ({ page, server }) => {

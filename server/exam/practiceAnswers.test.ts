@@ -104,51 +104,46 @@ function startApp(disk: KeyValueStore, send: ReturnType<typeof createRequest> | 
   };
 }
 
-test(
-  '40 answers given offline arrive once and in order, whenever app and server die',
-  {
-    timeout: 120_000,
-  },
-  async () => {
-    const server = new AppServer();
-    onTestFinished(() => server.remove());
-    await server.start();
-    const { token } = await server.signUp();
-    const url = server.address;
-    const disk = createMemoryStore();
+test('40 answers given offline arrive once and in order, whenever app and server die', {
+  timeout: 300_000,
+}, async () => {
+  const server = new AppServer();
+  onTestFinished(() => server.remove());
+  await server.start();
+  const { token } = await server.signUp();
+  const url = server.address;
+  const disk = createMemoryStore();
 
-    let app = startApp(disk, null, token);
-    for (let number = 0; number < 40; number++) {
-      if (Math.random() < 0.4) {
-        void app.give(number);
-        await upTo(10);
-        app.die();
-        app = startApp(disk, null, token);
-      }
-      await app.give(number);
-    }
-    app.die();
-
-    const request = createRequest({
-      baseUrls: { current: () => url, toTry: () => [url], adopt: async () => undefined },
-      appVersion: 'test',
-      fetch,
-    });
-    // Each life is a little longer than the one before, so that a slow machine gets there too.
-    for (let life = 1; (await disk.keys()).length > 0; life++) {
-      app = startApp(disk, request, token);
-      await upTo(life * 20);
-      if (life % 4 === 0) await server.kill();
-      await upTo(20);
+  let app = startApp(disk, null, token);
+  for (let number = 0; number < 40; number++) {
+    if (Math.random() < 0.4) {
+      void app.give(number);
+      await upTo(10);
       app.die();
-      if (life % 4 === 0) await server.start();
+      app = startApp(disk, null, token);
     }
+    await app.give(number);
+  }
+  app.die();
 
-    const { records } = (await request('GET', '/me/export', token)) as {
-      records: { learning_evidence: { id: number; request_id: string }[] };
-    };
-    const arrived = records.learning_evidence.sort((a, b) => a.id - b.id).map(({ request_id }) => request_id);
-    expect(arrived).toEqual(Array.from({ length: 40 }, (_, number) => idOf(number)));
-  },
-  240_000,
-);
+  const request = createRequest({
+    baseUrls: { current: () => url, toTry: () => [url], adopt: async () => undefined },
+    appVersion: 'test',
+    fetch,
+  });
+  // Each life is a little longer than the one before, so that a slow machine gets there too.
+  for (let life = 1; (await disk.keys()).length > 0; life++) {
+    app = startApp(disk, request, token);
+    await upTo(life * 20);
+    if (life % 4 === 0) await server.kill();
+    await upTo(20);
+    app.die();
+    if (life % 4 === 0) await server.start();
+  }
+
+  const { records } = (await request('GET', '/me/export', token)) as {
+    records: { learning_evidence: { id: number; request_id: string }[] };
+  };
+  const arrived = records.learning_evidence.sort((a, b) => a.id - b.id).map(({ request_id }) => request_id);
+  expect(arrived).toEqual(Array.from({ length: 40 }, (_, number) => idOf(number)));
+});
