@@ -42,7 +42,8 @@ try {
 
   phone = startPhone(options);
   await phone.press('打开珀珀衣柜：装扮与色系');
-  await phone.find(/^珀珀，奶黄初芽/u);
+  await phone.press('预览奶黄初芽');
+  await phone.find('奶黄初芽已穿戴');
   phone.stop();
   complaints.push(...phone.complaints);
 } finally {
