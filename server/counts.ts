@@ -1,5 +1,6 @@
 import { cnDayKey } from '@/core/days';
 import type { Db } from './database';
+import { createCareers } from './exam/careers';
 import { streaks } from './focus/rules';
 import { EVIDENCE_DAY } from './learning/evidence';
 import { findWord, WORDBOOKS } from './learning/wordbooks';
@@ -70,6 +71,7 @@ export function createCounters(db: Db, now: () => number): Record<string, Counte
   const events = one("SELECT count(*) || ':' || total(length(event)) FROM schedule_events WHERE user_id = ?");
   const quizCorrect = number('SELECT count(*) FROM quiz_answers WHERE user_id = ? AND correct = 1');
   const schedule = createSchedule(db);
+  const careers = createCareers(db, now);
 
   return {
     learning: {
@@ -113,6 +115,7 @@ export function createCounters(db: Db, now: () => number): Record<string, Counte
       mark: one("SELECT count(*) || ':' || max(answered_at) FROM quiz_answers WHERE user_id = ?"),
       count: (userId) => ({ quizCorrect: quizCorrect(userId) }),
     },
+    career: { mark: learned, count: (userId) => ({ promotions: careers.promotions(userId) }) },
     papers: {
       mark: one('SELECT count(*) FROM exam_papers WHERE user_id = ?'),
       count: (userId) => ({ fullScoreExams: fullScores(userId) }),

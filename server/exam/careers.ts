@@ -61,6 +61,12 @@ export function createCareers(db: Db, now: () => number) {
       const choice = choices.read(userId).value;
       return { ...choice, ...standing(ladderOf(choice), pointsOf(userId)) };
     },
+    /** How many titles were reached after the first. */
+    promotions(userId: string): number {
+      const ladder = ladderOf(choices.read(userId).value);
+      const { level } = standing(ladder, pointsOf(userId));
+      return Math.max(0, ladder.filter(({ levelRequired }) => levelRequired <= level).length - 1);
+    },
     choose: (userId: string, role: string, specialty: string) => choices.write(userId, { role, specialty }),
     /** The new title when the first answer to a question, which is not kept yet, brings one. */
     promotionBy(userId: string, questionId: string, right: boolean): PracticeAnswerSyncResult['career'] {

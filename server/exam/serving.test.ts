@@ -284,6 +284,9 @@ test('only the first answer to a question counts for the career, and a new title
   expect(told.filter(Boolean)).toEqual([
     { rankedUp: true, newTitle: expect.any(String), newBorder: expect.stringMatching(/^#[0-9a-f]{6}$/) },
   ]);
+  const { achievements } = await get('/achievements');
+  const promoted = achievements.find(({ id }: { id: string }) => id === 'career_first_promotion');
+  expect(promoted).toMatchObject({ unlocked: true });
   expect((await post('/career/set', { role: '医师', specialty: '儿科' })).body).toMatchObject({ specialty: '儿科' });
   expect((await post('/career/set', { role: '医师', specialty: '临床药学' })).status).toBe(400);
 });
