@@ -117,3 +117,31 @@ test('questions are answered, and a paper survives a reload and ends by itself',
   await press(page, '返回单词学习');
   await expect(page.getByRole('button', { name: '开始模拟考试' })).toBeVisible();
 });
+
+test('a paper that is gone back to while another is prepared is not replaced', async ({ page, server }) => {
+  const me = await server.me();
+  await server.call('PUT', '/learning/wordbook-goal', goal, me);
+  await openScreen(page, server, '刷卡学习', undefined, me);
+  await page.getByRole('tab', { name: '模拟考试' }).click();
+  await press(page, '开始模拟考试');
+  await page.getByRole('radio').first().click();
+  await expect(page.getByText('已答 1/17')).toBeVisible();
+  await page.goBack();
+
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(/\/learning\/quizzes\//u, async (route) => {
+    await held;
+    await route.continue();
+  });
+  await press(page, '重新准备一套试卷');
+  await press(page, '准备新试卷');
+  await press(page, /^继续上次模拟考/u);
+  release();
+  await page.waitForResponse(/kind=reading/u);
+  await page.goBack();
+  await expect(page.getByRole('button', { name: '重新准备一套试卷' })).toBeEnabled();
+  await expect(page.getByText(/已答 1\/17 题/u)).toBeVisible();
+});

@@ -122,6 +122,8 @@ export function useEnglishMockExam({ active }: Wordbooks, sets: QuizSets, { conf
       if (sure) await start();
     },
     resume() {
+      // One that is still being prepared must not replace the paper in hand.
+      rounds.bump();
       setGraded(false);
       setOpen(true);
     },
