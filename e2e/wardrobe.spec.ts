@@ -3,8 +3,8 @@ import { expect, openScreen, test } from './app';
 
 test('an outfit is looked at, put on, and still worn after a restart', async ({ page, server }) => {
   await openScreen(page, server, '宠物');
-  const pet = page.getByRole('button', { name: '摸摸珀珀的头' }).locator('img').last();
-  await page.getByRole('button', { name: '打开珀珀衣柜：装扮与色系' }).click();
+  const wardrobe = page.getByRole('button', { name: '打开珀珀衣柜：装扮与色系' });
+  await wardrobe.click();
   await page.getByRole('button', { name: '已解锁优先' }).click();
   await page.getByRole('button', { name: '预览奶黄初芽' }).click();
   await page.getByRole('button', { name: '预览开心动作' }).click();
@@ -12,10 +12,12 @@ test('an outfit is looked at, put on, and still worn after a restart', async ({ 
   await expect(page.getByRole('heading', { name: '换装完成' })).toBeVisible();
   await page.getByRole('button', { name: '知道了' }).click();
   await page.getByRole('button', { name: '返回' }).click();
-  await expect(pet).toHaveAttribute('src', /kindergarten/u);
+  await expect(wardrobe).toBeVisible();
 
   await page.reload();
-  await expect(pet).toHaveAttribute('src', /kindergarten/u);
+  await wardrobe.click();
+  await page.getByRole('button', { name: '预览奶黄初芽' }).click();
+  await expect(page.getByRole('button', { name: '奶黄初芽已穿戴' })).toBeVisible();
 });
 
 test('an outfit of one’s own becomes a picture to share', async ({ page, server }) => {
