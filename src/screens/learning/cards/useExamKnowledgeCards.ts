@@ -1,9 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { api } from '@/api';
 import { type AppDialogApi, userFacingErrorMessage, waitForInteractions } from '@/components/ui';
 import type { KnowledgeCard } from '@/contracts/knowledgeCard';
 import { useGeneration } from '@/core/generation';
+import { useStableCallback } from '@/core/react';
 import { subjectsOf, unitOf } from '@/exam/batchChoices';
 import { grownLibrary, type KnowledgeCardLibraryState, openedLibrary } from '@/knowledge/cardLibrary';
 import {
@@ -83,6 +84,21 @@ export function useExamKnowledgeCards({ host, dialog }: { host: ExamSessionHost;
     },
   });
 
+  function openCards() {
+    const state = current();
+    openCardsForScope(state.examType, state.subject || (subjectsOf(state, unitOf(state))[0] ?? ''));
+  }
+  // Which subjects there are is only known with the catalog; a press that came before it waits.
+  const [wanted, setWanted] = useState(false);
+  const hasCatalog = host.s.catalog !== null;
+  const openWanted = useStableCallback(() => {
+    setWanted(false);
+    openCards();
+  });
+  useEffect(() => {
+    if (wanted && hasCatalog) openWanted();
+  }, [wanted, hasCatalog, openWanted]);
+
   return {
     cards,
     source,
@@ -94,10 +110,7 @@ export function useExamKnowledgeCards({ host, dialog }: { host: ExamSessionHost;
     matches,
     openCardsForScope,
     /** For the scope that is practised now. */
-    openCards() {
-      const state = current();
-      openCardsForScope(state.examType, state.subject || (subjectsOf(state, unitOf(state))[0] ?? ''));
-    },
+    openCards: () => (hasCatalog ? openCards() : setWanted(true)),
     reload: () => cards && load(cards, opened.startCardId),
     /** Looks at the first card found, unless the present one is among them. */
     searchFor(query: string) {
