@@ -1,5 +1,6 @@
 import type { AchievementCategory, AchievementRarity } from '@/contracts/achievements';
 import { readContent } from './content';
+import type { Pet } from './pet/care';
 
 /** So much of something that the server counts. With dates, only what came between them. */
 export type Goal = { count: string; target: number; unit: string; scope?: string; from?: string; until?: string };
@@ -29,8 +30,9 @@ export const ACHIEVEMENTS: readonly Achievement[] = achievements;
 
 export const unitOf = ({ count }: Pick<Goal, 'count'>) => counts[count].unit;
 
-/** Under which name the pet keeps the count of a goal. */
-export const countKeyOf = ({ count, scope }: Pick<Goal, 'count' | 'scope'>) => (scope ? `${count}:${scope}` : count);
+/** How far a pet has come with what a goal counts. */
+export const countOf = ({ level, counts }: Pick<Pet, 'level' | 'counts'>, { count, scope }: Omit<Goal, 'unit'>) =>
+  count === 'level' ? level : (counts[scope ? `${count}:${scope}` : count] ?? 0);
 
 /** What an outfit that comes with an achievement asks for. Those of a year are handed over with its title. */
 export function outfitGoal(outfit: string): Goal | undefined {

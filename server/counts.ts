@@ -154,19 +154,23 @@ function countByScope(cardIds: readonly string[]): ReadonlyMap<string, number> {
 
 /** Enough for every goal, and quick with the fullest calendar. */
 const LOOKS_BACK = 400 * DAY;
+/** Shifts are put down ahead, mostly for a month. */
+const LOOKS_AHEAD = 40 * DAY;
 
 function countSchedule(events: readonly FiledEvent[], now: number) {
   const shifts = new Map<number, number>();
   const weeks = new Set<number>();
   let nightShifts = 0;
   for (const event of events) {
-    for (const { startAt, endAt, exception } of occurrencesOf(event, event.exceptions, now - LOOKS_BACK, now)) {
-      if (exception?.action === 'cancel' || endAt > now) continue;
+    const isShift = event.kind === 'shift';
+    const until = now + (isShift ? LOOKS_AHEAD : 0);
+    for (const { startAt, endAt, exception } of occurrencesOf(event, event.exceptions, now - LOOKS_BACK, until)) {
+      if (exception?.action === 'cancel') continue;
       const week = weekOf(dayOf(startAt));
+      if (isShift) shifts.set(week, (shifts.get(week) ?? 0) + 1);
+      if (endAt > now) continue;
       weeks.add(week);
-      if (event.kind !== 'shift') continue;
-      shifts.set(week, (shifts.get(week) ?? 0) + 1);
-      if (dayOf(endAt - 1) > dayOf(startAt)) nightShifts++;
+      if (isShift && dayOf(endAt - 1) > dayOf(startAt)) nightShifts++;
     }
   }
   return {

@@ -3,7 +3,7 @@ import { ACHIEVEMENTS, unitOf } from '../achievements';
 import { badRequest } from '../errors';
 import type { Family } from '../family';
 import { actions, type Pet } from '../pet/care';
-import { progressOf } from '../pet/limitedTitles';
+import { isMissed, progressOf } from '../pet/limitedTitles';
 import { createPets } from '../pet/record';
 
 const showcaseOf = ({ showcase = [] }: Pet): AchievementShowcase => ({
@@ -13,8 +13,8 @@ const showcaseOf = ({ showcase = [] }: Pet): AchievementShowcase => ({
   nextSlotCost: null,
 });
 
-const answerOf = (pet: Pet): AchievementsAnswer => ({
-  achievements: ACHIEVEMENTS.map((achievement) => {
+const answerOf = (pet: Pet, now: number): AchievementsAnswer => ({
+  achievements: ACHIEVEMENTS.filter((achievement) => !isMissed(pet, achievement, now)).map((achievement) => {
     const { goal, outfit: _, ...shown } = achievement;
     const unlockedAt = pet.achievements?.[achievement.id];
     const current = unlockedAt ? goal.target : Math.min(goal.target, progressOf(pet, achievement));
@@ -37,7 +37,7 @@ export default {
   name: 'achievements',
   routes(route, { db, now }) {
     const pets = createPets(db, now);
-    route('GET', '/achievements', ({ userId }) => answerOf(pets.change(userId)));
+    route('GET', '/achievements', ({ userId }) => answerOf(pets.change(userId), now()));
     route('POST', '/achievements/showcase', ({ userId, body }) => {
       const { equippedIds: ids } = body;
       if (!Array.isArray(ids) || ids.length > 1 || !ids.every((id) => typeof id === 'string')) throw badRequest();

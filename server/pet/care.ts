@@ -2,7 +2,7 @@ import type { EducationLevel } from '@/contracts/pet';
 import { cnDayKey } from '@/core/days';
 import { chinaCareWeekKey, WEEKLY_DAY_POINTS } from '@/pet/careCalendar';
 import { PET_PLAY_STAMINA_REQUIRED } from '@/pet/catalogPolicy';
-import { ACHIEVEMENTS } from '../achievements';
+import { ACHIEVEMENTS, countOf } from '../achievements';
 import { badRequest } from '../errors';
 import { countTitleDay, isAchieved, limitedTitleKeys } from './limitedTitles';
 import {
@@ -186,7 +186,7 @@ export function catchUp(pet: Pet, now: number) {
     countTitleDay(pet, today, now);
   }
   for (const { id, goal } of SKINS) {
-    if (goal && pet.counts[goal.count] >= goal.target) pet.skins[id] ??= now;
+    if (goal && countOf(pet, goal) >= goal.target) pet.skins[id] ??= now;
   }
   unlockAchievements(pet, now);
 }

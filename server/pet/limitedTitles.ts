@@ -1,5 +1,5 @@
 import { cnDayKey } from '@/core/days';
-import { ACHIEVEMENTS, type Achievement, countKeyOf } from '../achievements';
+import { ACHIEVEMENTS, type Achievement, countOf } from '../achievements';
 import type { Pet } from './care';
 
 /** Titles that can be earned only between two dates: for having joined then, or for a number of days with the app. */
@@ -11,11 +11,15 @@ const isWithin = (day: string, { from = '', until = '9999' }: Achievement['goal'
 /** How far the pet's account is towards an achievement. */
 export function progressOf(pet: Pet, { id, limited, goal }: Achievement): number {
   if (limited) return goal.count === 'joined' ? Number(isWithin(joinedOn(pet), goal)) : (pet.titleDays?.[id] ?? 0);
-  return goal.count === 'level' ? pet.level : (pet.counts[countKeyOf(goal)] ?? 0);
+  return countOf(pet, goal);
 }
 
 export const isAchieved = (pet: Pet, achievement: Achievement) =>
   progressOf(pet, achievement) >= achievement.goal.target;
+
+/** Its time has passed without this account. */
+export const isMissed = (pet: Pet, { id, goal: { until = '9999' } }: Achievement, now: number) =>
+  until < cnDayKey(now) && !pet.achievements?.[id];
 
 /** The titles that a pet's account has earned, in the order in which they are listed. */
 export const limitedTitleKeys = (pet: Pet): string[] =>

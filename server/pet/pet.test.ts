@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { startTestServer } from '../testing';
+import { catchUp, newPet } from './care';
 import { SKINS, THEMES } from './wardrobe';
 
 const MINUTE = 60_000;
@@ -102,6 +103,39 @@ test('titles of a year are kept, and shown as their owner likes', async () => {
   expect((await act('equip-limited-title', { entitlementKey: 'physician_day_2026' })).status).toBe(400);
   await act('equip-limited-title', { entitlementKey: null });
   expect(await shown()).toEqual([2, null, true]);
+
+  // The wall speaks of a day that is over only to those who were there.
+  for (let month = 0; month < 6; month++) {
+    time += 30 * DAY;
+    await pet();
+  }
+  const { achievements } = (await server.call('GET', '/achievements', undefined, token)).body;
+  const ofTheYear = achievements.filter(({ limited }: { limited: boolean }) => limited);
+  expect(ofTheYear.map(({ id }: { id: string }) => id)).toEqual([
+    'first_wyde_companion_2026',
+    'domestic_homecoming_witness_2026',
+  ]);
+});
+
+test('every outfit can be earned: by its goal, at school or with a title of a year', () => {
+  const withoutGoal = SKINS.filter(({ goal, educationLevel }) => !goal && !educationLevel);
+  expect(withoutGoal.map(({ id }) => id)).toEqual(['sprout', 'healer-lantern', 'together-wyde']);
+  const scholar = newPet(time);
+  Object.assign(scholar.counts, { studyDays: 7, 'wordbookPercent:medical_english': 100 });
+  catchUp(scholar, time);
+  expect(Object.keys(scholar.skins)).toEqual(expect.arrayContaining(['bamboo-scribe', 'medical-english-graduate']));
+});
+
+test('a week of shifts counts as soon as it is put down', async () => {
+  const look = { kind: 'shift', color: '#2f8a68' };
+  const { book } = (await server.call('POST', '/schedule/books', { ...look, name: '值班' }, token)).body;
+  const monday = Date.parse('2026-03-16T08:00:00+08:00');
+  const daily = { repeatMode: 'rotation', recurrence: { cycleLengthDays: 7, activeCycleDays: [0, 1, 3, 5] } };
+  const shift = { ...look, ...daily, bookId: book.id, title: '白班', startAt: monday, endAt: monday, reminders: [] };
+  await server.call('POST', '/schedule/events', shift, token);
+  const { achievements } = (await server.call('GET', '/achievements', undefined, token)).body;
+  const unlocked = achievements.filter((one: { unlocked: boolean }) => one.unlocked);
+  expect(unlocked.map(({ id }: { id: string }) => id)).toContain('schedule_shift_week');
 });
 
 test('an achievement is unlocked by what was done, rewarded once, and can then be worn', async () => {

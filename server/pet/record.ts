@@ -1,5 +1,5 @@
 import type { AppThemeItem, PetCatalog, PetProfile } from '@/contracts/pet';
-import { ACHIEVEMENTS, type Achievement, unitOf } from '../achievements';
+import { ACHIEVEMENTS, type Achievement, countOf, unitOf } from '../achievements';
 import { createCounts } from '../counts';
 import type { Db } from '../database';
 import { canTryOn, catchUp, newPet, nextLevelExp, type Pet } from './care';
@@ -122,7 +122,7 @@ export function catalogAnswer(pet: Pet): PetCatalog {
         limitedLabel: skin.limited ? '限定' : undefined,
         lockedReason: unlocked ? '' : skin.unlockLabel,
         trialEquippable: !unlocked && canTryOn(skin),
-        unlockProgressCurrent: goal && Math.min(goal.target, pet.counts[goal.count] ?? 0),
+        unlockProgressCurrent: goal && Math.min(goal.target, countOf(pet, goal)),
         unlockProgressTarget: goal?.target,
         unlockProgressUnit: goal?.unit,
       };

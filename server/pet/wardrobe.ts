@@ -51,7 +51,9 @@ export const SKINS: Skin[] = [
   skin('peach-cafe', 'common', '暖桃色的围裙，把认真学习也过得有烟火气。', '第一次摸摸珀珀'),
   skin('cloud-researcher', 'uncommon', '轻云一样的研究装，适合带着问题出发。', '完成第一次专注'),
   skin('dawn-scholar', 'uncommon', '第一道题留下的晨光，别在胸前。', '完成第一道练习题'),
-  skin('bamboo-scribe', 'uncommon', '青竹短衫，陪你把日常积累写成一卷。', '累计七个学习日'),
+  skin('bamboo-scribe', 'uncommon', '青竹短衫，陪你把日常积累写成一卷。', '累计七个学习日', {
+    goal: { count: 'studyDays', target: 7, unit: '天' },
+  }),
   skin('wyde-scholar', 'rare', '一百道题汇成的一片浅澜。', '累计答题一百道'),
   skin('guardian', 'rare', '走了这么远，已经是彼此的好搭子。', '达到「好搭子」默契称号'),
   skin('autumn-runner', 'rare', '把每一步练习都算作里程。', '累计完成一千道题'),
