@@ -1,4 +1,4 @@
-import type { ScheduleBook, SchedulePlan } from '@/contracts/schedule';
+import type { ScheduleBook, SchedulePlan, WeeklyRecurrence } from '@/contracts/schedule';
 import { cnDayKey } from '@/core/days';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
@@ -22,6 +22,12 @@ function inTerm<T extends SchedulePlan>(event: T, book: ScheduleBook): T {
       ? `“${book.name}”的学期到 ${book.semesterEndDate} 就结束了，请先在“管理日程本”中新建这个学期的日程本。`
       : '按现在的星期和周次，这项安排在学期里一次也排不上，请核对后再保存。',
   );
+}
+
+/** What a form says of the days on which an event takes place. */
+function daysOf({ startAt, repeatMode, recurrence }: SchedulePlan): string {
+  const { weekAnchorAt, until, intervalWeeks, ...days } = recurrence as WeeklyRecurrence;
+  return JSON.stringify([repeatMode, dayOf(startAt), days]);
 }
 
 /** Courses, shifts and other arrangements, and when they take place. */
@@ -86,10 +92,12 @@ export default {
       const links = { ...event.links, ...readLinks(body) };
       const book = ownBook(userId, body.bookId === undefined ? bookId : text(body, 'bookId'));
       const changed = readEvent({ ...event, ...body });
-      const kept = { ...(body.recurrence === undefined ? changed : inTerm(changed, book)), links };
+      // A calendar file can say more of when it takes place than a form, such as a last day in the middle of a week.
+      const sameDays = book.id === bookId && daysOf(changed) === daysOf(event);
+      const kept = sameDays ? { ...changed, recurrence: event.recurrence } : inTerm(changed, book);
       db.prepare('UPDATE schedule_events SET book_id = ?, event = ? WHERE id = ?').run(
         book.id,
-        JSON.stringify(kept),
+        JSON.stringify({ ...kept, links }),
         id,
       );
       return { event: ownEvent(userId, id) };

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { eventBody, formOfEvent } from '@/schedule/scheduleForm';
 import { startTestServer } from '../testing';
 
 const at = (text: string) => Date.parse(`${text}+08:00`);
@@ -58,4 +59,20 @@ test.each([
     recurrence: { weekAnchorAt: 0, weekdays: [1], weekParity: 'all', weekNumbers, intervalWeeks: 1 },
   });
   expect(answer).toMatchObject({ status: 400, body: { error: expect.stringContaining(reason) } });
+});
+
+test('a new title leaves an imported course on its days, though no form can say them', async () => {
+  const { token: elsewhere } = await server.signUp();
+  const { book } = (await server.call('POST', '/schedule/books', term, elsewhere)).body;
+  const entry = ['SUMMARY:读书会', 'DTSTART:20260907T080000', 'RRULE:FREQ=WEEKLY;COUNT=3;BYDAY=MO,WE'];
+  const content = ['BEGIN:VCALENDAR', 'BEGIN:VEVENT', ...entry, 'END:VEVENT', 'END:VCALENDAR'].join('\n');
+  await server.call('POST', '/schedule/import.ics', { content }, elsewhere);
+  const [event] = (await server.call('GET', '/schedule/events', undefined, elsewhere)).body.events;
+  const body = eventBody({ ...formOfEvent(event), title: '文献会' }, book, book.color);
+  await server.call('PATCH', `/schedule/events/${event.id}`, body, elsewhere);
+  const path = `/schedule/occurrences?from=${at('2026-09-01T00:00')}&to=${at('2026-12-01T00:00')}`;
+  const { occurrences } = (await server.call('GET', path, undefined, elsewhere)).body;
+  expect(occurrences.map(({ title, startAt }: { title: string; startAt: number }) => [title, startAt])).toEqual(
+    ['2026-09-07', '2026-09-09', '2026-09-14'].map((day) => ['文献会', at(`${day}T08:00`)]),
+  );
 });
