@@ -104,6 +104,18 @@ test.each<[string, string[], string[], string?]>([
     [SHANGHAI, 'RRULE:FREQ=WEEKLY;UNTIL=20270111T000000Z;BYDAY=MO', 'EXDATE;TZID=Asia/Shanghai:20270104T080000'],
     ['12-28 08:00', '01-11 08:00'],
   ],
+  ['until the evening before', [SHANGHAI, 'RRULE:FREQ=WEEKLY;UNTIL=20270110T235959Z'], ['12-28 08:00', '01-04 08:00']],
+  [
+    'until a day that is a later one here',
+    ['DTSTART;TZID=America/New_York:20261228T200000', 'RRULE:FREQ=WEEKLY;UNTIL=20270104'],
+    ['12-29 09:00', '01-05 09:00'],
+  ],
+  [
+    'every other week, which begins on Sunday there',
+    [SHANGHAI, 'RRULE:FREQ=WEEKLY;INTERVAL=2;WKST=SU;BYDAY=SU,MO'],
+    ['12-28 08:00'],
+    '只导入了第一次',
+  ],
   ['every other week', [SHANGHAI, 'RRULE:FREQ=WEEKLY;INTERVAL=2'], ['12-28 08:00', '01-11 08:00', '01-25 08:00']],
   [
     'every third week from a Wednesday',
@@ -130,6 +142,14 @@ test.each<[string, string[], string[], string?]>([
   ['as the one changed time of a series', [SHANGHAI, 'RECURRENCE-ID:20261227T080000'], ['12-28 08:00']],
   ['in UTC', ['DTSTART:20261228T200000Z'], ['12-29 04:00']],
   ['on a whole day', ['DTSTART;VALUE=DATE:20261228'], ['12-28 00:00']],
+  ['on a whole day, without saying so', ['DTSTART:20261228'], ['12-28 00:00']],
+  ['with a line that is none', ['DESCRIPTION:王老师', '地点：A201', '', '带书', SHANGHAI], ['12-28 08:00']],
+  [
+    'at an hour that moves with the clocks there',
+    ['DTSTART;TZID=Europe/Berlin:20261228T100000', 'RRULE:FREQ=WEEKLY;INTERVAL=4'],
+    ['12-28 17:00', '01-25 17:00'],
+    '会差一小时',
+  ],
   ['in a zone nobody knows', ['DTSTART;TZID=Mars/Base:20261228T080000'], ['12-28 08:00'], '时区“Mars/Base”'],
   ['by a rule that is too much', [SHANGHAI, 'RRULE:FREQ=MONTHLY;BYDAY=-1MO'], ['12-28 08:00'], '只导入了第一次'],
   ['by no rule at all', [SHANGHAI, 'RRULE:FREQ=SOMETIMES'], [], '有 1 项安排无法识别'],
@@ -138,6 +158,35 @@ test.each<[string, string[], string[], string?]>([
   expect(timesOf(found).map((time) => time.slice(5, 16).replace('T', ' '))).toEqual(times);
   expect(warnings.join()).toContain(warning ?? '');
   expect(warnings).toHaveLength(warning ? 1 : 0);
+});
+
+const BERLIN = `BEGIN:VTIMEZONE
+TZID:W. Europe Standard Time
+BEGIN:STANDARD
+DTSTART:16010101T030000
+TZOFFSETFROM:+0200
+TZOFFSETTO:+0100
+RRULE:FREQ=YEARLY;BYDAY=-1SU;BYMONTH=10
+END:STANDARD
+BEGIN:DAYLIGHT
+DTSTART:16010101T020000
+TZOFFSETFROM:+0100
+TZOFFSETTO:+0200
+RRULE:FREQ=YEARLY;BYDAY=-1SU;BYMONTH=3
+END:DAYLIGHT
+END:VTIMEZONE`;
+
+test.each([
+  ['', ['10-24 16:00', '10-26 17:00']],
+  // Would keep the parser counting.
+  ['FREQ=SECONDLY', ['10-24 10:00', '10-26 10:00']],
+])('a file describes the clocks of its own zones', (rule, times) => {
+  const lessons = ['24', '26'].map((day) => file(`DTSTART;TZID="W. Europe Standard Time":202610${day}T100000`));
+  const description = rule ? BERLIN.replace(/FREQ=.*/u, rule) : BERLIN;
+  const entries = lessons.flatMap((lesson) => lesson.split('\r\n').slice(2, -1));
+  const { found, warnings } = readCalendar(['BEGIN:VCALENDAR', description, ...entries].join('\r\n'), book);
+  expect(timesOf(found).map((time) => time.slice(5, 16).replace('T', ' '))).toEqual(times);
+  expect(warnings).toHaveLength(rule ? 1 : 0);
 });
 
 test('lessons that share one name are all taken, each once', () => {

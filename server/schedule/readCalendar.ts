@@ -2,15 +2,21 @@ import ICAL from 'ical.js';
 import type { RotationRecurrence, ScheduleBook, SchedulePlan, WeeklyRecurrence } from '@/contracts/schedule';
 import { oneLine, takeUnits } from '@/core/text';
 import { badRequest } from '../errors';
-import { momentOf } from '../zones';
+import { fileClocks, UTC } from './fileClocks';
 import { readEvent, readException, semesterOf } from './input';
-import { DAY, dayOf, startOnDayOf, weekdayOf, weekOf, ZONE } from './occurrences';
+import { DAY, dayOf, startOnDayOf, weekdayOf, weekOf } from './occurrences';
 import { WEEKDAYS } from './writeCalendar';
 
 const LONGEST_FILE = 2_000_000;
 const MOST_ENTRIES = 1_000;
 /** What weeks are counted to, and so how far a rule with an end can reach. */
 const MOST_WEEKS = 60;
+const MONDAY: number = ICAL.Time.MONDAY;
+const END_OF_TIME = 2099;
+const HALF_A_YEAR = 182 * DAY;
+
+// Many programs write a whole day without saying that it is one.
+ICAL.design.strict = false;
 
 export type ImportedEvent = {
   uid: string;
@@ -27,34 +33,32 @@ export type ImportedEvent = {
 function entriesOf(content: string): string[] {
   const [head, ...rest] = content.split(/^BEGIN:VEVENT[ \t]*$/imu);
   if (!/BEGIN:VCALENDAR/iu.test(head)) throw badRequest('这不是有效的 .ics 日历文件。');
-  return rest.map((text) => `BEGIN:VEVENT\n${text.slice(0, text.search(/^END:VEVENT/imu))}END:VEVENT`);
+  return rest.map((text) => {
+    const lines = text.slice(0, text.search(/^END:VEVENT/imu));
+    // A line that begins nothing belongs to the text before it, whose writer forgot to fold it.
+    return `BEGIN:VEVENT\n${lines.replace(/\n+(?![A-Za-z\d-]+[:;]|[ \t\n]|$)/gu, '\\n')}END:VEVENT`;
+  });
 }
 
-const isHere = (zone: string) => /shanghai|beijing|china|chongqing|hong_kong|中国|北京/iu.test(zone);
+const isUtc = ({ zone }: ICAL.Time) => zone === ICAL.Timezone.utcTimezone;
+/** What a clock shows at that time, written as if it were UTC. */
+const shown = ({ year, month, day, hour, minute, second }: ICAL.Time) =>
+  Date.UTC(year, month - 1, day, hour, minute, second);
 
 /** Reads one file into events for a book, and says in plain words what it could not take over. */
-export function readCalendar(content: string, book: ScheduleBook) {
-  if (content.length > LONGEST_FILE) throw badRequest('这个日历文件太大了，请在原来的日历里分段导出后再导入。');
-  const entries = entriesOf(content.replace(/\r\n?/g, '\n'));
+export function readCalendar(file: string, book: ScheduleBook) {
+  if (file.length > LONGEST_FILE) throw badRequest('这个日历文件太大了，请在原来的日历里分段导出后再导入。');
+  const content = file.replace(/\r\n?/g, '\n');
+  const entries = entriesOf(content);
   if (entries.length > MOST_ENTRIES) throw badRequest(`一次最多导入 ${MOST_ENTRIES} 项安排，请分段导出后再导入。`);
 
   const warnings = new Set<string>();
 
-  /** Times without a zone, and those of a zone that nobody knows, are read on the calendar of UTC+8. */
-  function timesOf(property: ICAL.Property): number[] {
-    const zone = String(property.getParameter('tzid') ?? '');
-    return (property.getValues() as ICAL.Time[]).map((time) => {
-      const wall = Date.UTC(time.year, time.month - 1, time.day, time.hour, time.minute, time.second);
-      if (time.zone === ICAL.Timezone.utcTimezone) return wall;
-      if (zone === '' || isHere(zone)) return wall - ZONE;
-      try {
-        return momentOf(wall, zone);
-      } catch {
-        warnings.add(`时区“${zone}”无法识别，其中的时间按北京时间导入。`);
-        return wall - ZONE;
-      }
-    });
-  }
+  const clockNamed = fileClocks(content, (zone) => warnings.add(`时区“${zone}”无法识别，其中的时间按北京时间导入。`));
+  const clockOf = (property: ICAL.Property, time: ICAL.Time) =>
+    isUtc(time) ? UTC : clockNamed(String(property.getParameter('tzid') ?? ''));
+  const timesOf = (property: ICAL.Property) =>
+    (property.getValues() as ICAL.Time[]).map((time) => clockOf(property, time).momentOf(shown(time)));
   const timesNamed = (entry: ICAL.Component, name: string) => entry.getAllProperties(name).flatMap(timesOf);
 
   function endOf(entry: ICAL.Component, startAt: number): number {
@@ -81,8 +85,11 @@ export function readCalendar(content: string, book: ScheduleBook) {
     const plan = { startAt, endAt: endOf(entry, startAt) };
     const skipped = timesNamed(entry, 'exdate');
     const repeats = entry.hasProperty('rrule') || entry.hasProperty('rdate');
-    const rule = repeats ? readRule(entry, startAt, skipped, book) : null;
+    const rule = repeats ? readRule(entry, startAt, lastDayOf(entry, startAt), skipped, book) : null;
     if (repeats && !rule) warnings.add(`“${details.title}”的重复规则无法识别，只导入了第一次。`);
+    if (rule && changesClocks(entry, startAt, rule)) {
+      warnings.add(`“${details.title}”按别处的时间重复，那里换到夏令时或冬令时后会差一小时。`);
+    }
     const event = readEvent({
       kind: book.kind,
       color: book.color,
@@ -93,6 +100,31 @@ export function readCalendar(content: string, book: ScheduleBook) {
     });
     const cancelled = skipped.filter((at) => startOnDayOf(event as SchedulePlan, at) !== null);
     return { event, exceptions: cancelled.map((at) => readException({ originalStartAt: at, action: 'cancel' })) };
+  }
+
+  function startOf(entry: ICAL.Component) {
+    const start = entry.getFirstProperty('dtstart') as ICAL.Property;
+    const first = start.getFirstValue() as ICAL.Time;
+    return { first, clock: clockOf(start, first) };
+  }
+
+  function changesClocks(entry: ICAL.Component, startAt: number, { recurrence }: Repeat): boolean {
+    const { until = Number.POSITIVE_INFINITY } = recurrence as WeeklyRecurrence;
+    const { shownAt } = startOf(entry).clock;
+    const later = Math.min(until, startAt + HALF_A_YEAR);
+    return shownAt(later) - later !== shownAt(startAt) - startAt;
+  }
+
+  /** The last day on which the rule lets it begin, by the clocks of where it was written. */
+  function lastDayOf(entry: ICAL.Component, startAt: number): number {
+    const { until } = (entry.getFirstPropertyValue('rrule') ?? {}) as Partial<ICAL.Recur>;
+    // Some programs write the end of time for no end.
+    if (!until || until.year >= END_OF_TIME) return Number.POSITIVE_INFINITY;
+    const { first, clock } = startOf(entry);
+    const lastShown = isUtc(until) ? clock.shownAt(shown(until)) : shown(until);
+    // A day without a time ends with its last minute.
+    const more = until.isDate ? DAY - 1 : 0;
+    return dayOf(startAt) + Math.floor((lastShown + more - shown(first)) / DAY);
   }
 
   function readChange(entry: ICAL.Component) {
@@ -164,7 +196,7 @@ function remindersOf(entry: ICAL.Component): number[] {
     const trigger = alarm.getFirstPropertyValue('trigger');
     return trigger instanceof ICAL.Duration ? [Math.round(-trigger.toSeconds() / 60)] : [];
   });
-  return [...new Set(minutes)].filter((each) => each >= 0 && each <= 100_000).slice(0, 10);
+  return [...new Set(minutes)].filter((each) => each > 0 && each <= 100_000).slice(0, 10);
 }
 
 /** Weeks are counted as they will be when the event is edited: from the semester, where the book has one. */
@@ -186,10 +218,16 @@ type Repeat =
  * The rule in the forms that the schedule knows, or null. A rule with an end becomes a list of weeks, which people can
  * see and change; times that are left out take their week along where it is empty then.
  */
-function readRule(entry: ICAL.Component, startAt: number, skipped: number[], book: ScheduleBook): Repeat | null {
+function readRule(
+  entry: ICAL.Component,
+  startAt: number,
+  lastDay: number,
+  skipped: number[],
+  book: ScheduleBook,
+): Repeat | null {
   const rules = entry.getAllProperties('rrule');
   if (rules.length !== 1 || entry.hasProperty('rdate')) return null;
-  const { freq, interval, count, until, parts } = rules[0].getFirstValue() as ICAL.Recur;
+  const { freq, interval, count, wkst, parts } = rules[0].getFirstValue() as ICAL.Recur;
   const { BYDAY: days, ...others } = parts as Record<string, string[] | undefined>;
   const base = weekly(startAt, book);
   const first = dayOf(startAt);
@@ -202,18 +240,20 @@ function readRule(entry: ICAL.Component, startAt: number, skipped: number[], boo
   const weekdays = daily
     ? WEEKDAYS.map((_, day) => day)
     : (named && weekdaysHere(named, entry, first)) || base.weekdays;
+  // Weeks begin on Monday here. Elsewhere a Sunday can belong to the week that follows.
+  if (!daily && interval > 1 && wkst !== MONDAY && weekdays.includes(0) && weekdays.length > 1) return null;
   const weekNumber = (day: number) => weekOf(day) - weekOf(dayOf(base.weekAnchorAt)) + 1;
 
-  const lastDay = until ? dayOf(untilOf(until)) : Number.POSITIVE_INFINITY;
   if (!count && weekNumber(lastDay) > MOST_WEEKS) {
-    const end = until ? { until: untilOf(until) } : {};
+    const ends = Number.isFinite(lastDay);
+    const end = ends ? { until: startAt + (lastDay - first) * DAY } : {};
     if (interval === 1) return { repeatMode: 'weekly', recurrence: { ...base, ...end, weekdays } };
     if (!daily && interval === 2) {
       const weekParity = weekNumber(first) % 2 === 1 ? 'odd' : 'even';
       return { repeatMode: 'weekly', recurrence: { ...base, ...end, weekdays, weekParity } };
     }
     const cycleLengthDays = daily ? interval : interval * 7;
-    if (cycleLengthDays > 60 || until) return null;
+    if (cycleLengthDays > 60 || ends) return null;
     const sinceMonday = (day: number) => (day + 6) % 7;
     const sinceFirst = weekdays.map((day) => sinceMonday(day) - sinceMonday(weekdayOf(first)));
     const activeCycleDays = daily ? [0] : sinceFirst.map((days) => (days + cycleLengthDays) % cycleLengthDays);
@@ -245,9 +285,4 @@ function weekdaysHere(named: number[], entry: ICAL.Component, first: number): nu
   const there = Date.UTC(year, month - 1, day) / DAY;
   if (!named.includes(weekdayOf(there)) && named.includes(weekdayOf(first))) return named;
   return named.map((weekday) => (weekday + first - there + 7) % 7);
-}
-
-function untilOf(until: ICAL.Time): number {
-  const wall = Date.UTC(until.year, until.month - 1, until.day, until.hour, until.minute, until.second);
-  return until.zone === ICAL.Timezone.utcTimezone ? wall : wall - ZONE;
 }
