@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { entries, createStore as openStore } from 'idb-keyval';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { NotificationTrigger } from './notifications.types';
 
 const reload = async () => {
   vi.resetModules();
@@ -63,5 +64,39 @@ describe('secrets in a browser', () => {
     expect(Buffer.from(kept[0][1].data).includes('secret')).toBe(false);
     const [[, key]] = await entries<string, CryptoKey>(openStore('norvane-secret-key', 'keys'));
     await expect(crypto.subtle.exportKey('raw', key)).rejects.toThrow();
+  });
+});
+
+describe('reminders in a browser with two windows', () => {
+  const shown: string[] = [];
+  class Noted {
+    static permission = 'granted';
+    constructor(title: string) {
+      shown.push(title);
+    }
+  }
+  const openWindow = async () => {
+    vi.resetModules();
+    return (await import('./notifications.web')).notifications;
+  };
+  const remind = (id: string, trigger: NotificationTrigger) => ({ id, title: id, body: '', channelId: '', trigger });
+
+  it('come once, and not at all when one window has withdrawn them', async () => {
+    vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2026-03-05T12:59:00') });
+    vi.stubGlobal('Notification', Noted);
+    const windows = [await openWindow(), await openWindow()];
+    await windows[0].schedule(remind('daily', { kind: 'daily', hour: 13, minute: 0 }));
+    await windows[0].schedule(remind('once', { kind: 'at', time: Date.parse('2026-03-05T13:00') }));
+    await windows[0].schedule(remind('gone', { kind: 'at', time: Date.parse('2026-03-05T13:00') }));
+    await windows[1].scheduled();
+    await windows[1].cancel('gone');
+    vi.advanceTimersByTime(60_000);
+    await Promise.all(windows.map((window) => window.scheduled()));
+    expect(shown.sort()).toEqual(['daily', 'once']);
+    vi.advanceTimersByTime(24 * 60 * 60_000);
+    const [, left] = await Promise.all(windows.map((window) => window.scheduled()));
+    expect(left.map(({ id }) => id)).toEqual(['daily']);
+    expect(shown.sort()).toEqual(['daily', 'daily', 'once']);
+    vi.useRealTimers();
   });
 });
