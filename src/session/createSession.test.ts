@@ -35,6 +35,7 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
     confirmSequentialEmailChange: vi.fn(async () => ({ token: 't-new', email: 'new@b.cn' })),
   };
   const activated: (string | null)[] = [];
+  const left: (string | null)[] = [];
   const leaving = { done: Promise.resolve() };
   const start = () =>
     createSession({
@@ -42,13 +43,16 @@ function setUp({ secrets = {}, entries = {} }: { secrets?: Record<string, string
       tokens: createTokenStore({ secure, store }),
       erasure: createAccountErasure({ secure, store, data }),
       activateStores: (id) => activated.push(id),
-      leave: () => leaving.done,
+      leave(id) {
+        left.push(id);
+        return leaving.done;
+      },
       cleanUp: async (id) => void activated.push(`cleaned up after ${id}`),
       prepare: async () => undefined,
     });
   const session = start();
   const now = () => session.operations(session.state.get().token);
-  return { vault, store, api, session, now, start, erased, failing, activated, leaving };
+  return { vault, store, api, session, now, start, erased, failing, activated, left, leaving };
 }
 
 beforeEach(() => {
@@ -57,23 +61,25 @@ beforeEach(() => {
 
 describe('a saved session', () => {
   it('comes back, also from the open store of earlier versions', async () => {
-    const { session, vault, store, activated } = setUp({
+    const { session, vault, store, activated, left } = setUp({
       entries: { 'zounpet.token': 't-ann', 'zounpet.needsOnboarding': '1' },
     });
     await session.restore();
     expect(session.state.get()).toMatchObject({ token: 't-ann', user: ann, loading: false, needsOnboarding: true });
     expect([await vault.get('zounpet.token'), await store.get('zounpet.token')]).toEqual(['t-ann', null]);
     expect(activated).toEqual(['ann']);
+    expect(left).toEqual([]);
   });
 
-  it('is dropped when the user chose not to stay', async () => {
-    const { session, vault } = setUp({
+  it('is dropped when the user chose not to stay, with what the phone does for it', async () => {
+    const { session, vault, left } = setUp({
       secrets: { 'zounpet.token': 't-ann' },
       entries: { [STAY_LOGGED_IN_KEY]: 'false', 'zounpet.needsOnboarding': '1' },
     });
     await session.restore();
     expect(session.state.get()).toMatchObject({ token: null, loading: false, needsOnboarding: false });
     expect(await vault.get('zounpet.token')).toBeNull();
+    expect(left).toEqual([null]);
   });
 
   it('knows whose it is while the server is away, and has the record when it is back', async () => {
@@ -88,6 +94,18 @@ describe('a saved session', () => {
     expect(activated).toEqual(['ann']);
     await next.operations('t-ann').refreshSession();
     expect(next.state.get().user).toBe(ann);
+  });
+
+  it('outlasts a window that is still in the one before it', async () => {
+    const { session, now, start, api, vault } = setUp({ secrets: { 'zounpet.token': 't-ann' } });
+    const other = start();
+    await Promise.all([session.restore(), other.restore()]);
+    await now().logout();
+    api.login.mockResolvedValueOnce({ ...signedInAnn, token: 't-next' });
+    await now().login('a@b.cn', 'secret');
+    other.refused('t-ann');
+    await vi.waitFor(() => expect(other.state.get()).toMatchObject({ token: null, sessionEnded: 'expired' }));
+    expect(await vault.get('zounpet.token')).toBe('t-next');
   });
 
   it('ends on the server too, whether or not the server answers', async () => {

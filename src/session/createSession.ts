@@ -130,7 +130,7 @@ export function createSession(ports: SessionPorts) {
   async function eraseDeletedAccounts(): Promise<boolean> {
     const { accounts, unreadable } = await erasure.pending();
     if (accounts.length === 0 && !unreadable) return false;
-    await tokens.forget({ accountDeleted: true });
+    await tokens.forget({ token: null, accountDeleted: true });
     for (const accountId of accounts) {
       await erasure
         .finish(accountId)
@@ -157,6 +157,8 @@ export function createSession(ports: SessionPorts) {
     } catch (error) {
       console.warn('saved session could not be restored', error);
     } finally {
+      // Whoever was here last may have gone without a sign-out: the app died in it, or was not to keep them signed in.
+      if (live === started) void ports.leave(null, { accountDeleted: false });
       publish({ loading: false });
     }
   }
@@ -172,7 +174,7 @@ export function createSession(ports: SessionPorts) {
       await erasure.begin(accountId);
     }
     const left = ports.leave(accountId, { accountDeleted });
-    await tokens.forget({ accountDeleted });
+    await tokens.forget({ token, accountDeleted });
     // Nobody waits for it: a server that is away ends the session when it was not used for long.
     if (token && !accountDeleted && !sessionEnded) api.signOut(token).catch(() => undefined);
     if (live !== leaving) return;

@@ -61,17 +61,22 @@ export function createTokenStore({ secure, store }: TokenStorePorts) {
       inOrder(async () => {
         if (isCurrent()) await store.remove(ONBOARDING_KEY);
       }),
-    /** A deleted account is not offered for the next sign-in either. */
-    forget: ({ accountDeleted }: { accountDeleted: boolean }) =>
-      inOrder(() =>
-        Promise.all([
+    /**
+     * Forgets the session of that token: another window may have begun a new one since. A deleted account is not offered
+     * for the next sign-in either.
+     */
+    forget: ({ token, accountDeleted }: { token: string | null; accountDeleted: boolean }) =>
+      inOrder(async () => {
+        const kept = await secure.get(TOKEN_KEY).catch(() => null);
+        if (token && kept && kept !== token) return;
+        await Promise.all([
           secure.remove(TOKEN_KEY),
           secure.remove(ACCOUNT_KEY),
           store.remove(TOKEN_KEY),
           store.remove(ONBOARDING_KEY),
           accountDeleted && store.remove(SAVED_ACCOUNT_KEY),
-        ]),
-      ),
+        ]);
+      }),
   };
 }
 
