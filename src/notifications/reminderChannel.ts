@@ -1,5 +1,6 @@
 import type { Task } from '@/contracts/task';
 import { onceUntilFailure } from '@/core/overlap';
+import { createStore } from '@/core/signals';
 import { notifications } from '@/native/notifications';
 import { taskNotificationData } from './routing';
 
@@ -36,6 +37,9 @@ export async function getNotificationPermissionGranted(): Promise<boolean> {
   }
 }
 
+/** Rises when the user lets the phone show notifications: whatever has waited for that is then planned at once. */
+export const permissionGrants = createStore(0);
+
 /** Asks the user where that is needed. Never fails. */
 export async function requestNotificationPermissionInteractive(): Promise<
   'granted' | 'denied_now' | 'denied_permanently'
@@ -43,6 +47,7 @@ export async function requestNotificationPermissionInteractive(): Promise<
   try {
     const held = await notifications.permission();
     const answer = held.granted || !held.canAskAgain ? held : await notifications.requestPermission();
+    if (answer.granted && !held.granted) permissionGrants.set((count) => count + 1);
     if (answer.granted) return 'granted';
     return answer.canAskAgain ? 'denied_now' : 'denied_permanently';
   } catch {

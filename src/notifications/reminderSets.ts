@@ -14,6 +14,14 @@ export type ReminderSet = keyof typeof SETS;
 /** Set by a moment, not by the seconds until then, so that the next look sees that it is there already. */
 export type Reminder = Omit<NotificationRequest, 'channelId'> & { data: Record<string, string | number | boolean> };
 
+/**
+ * How late a phone may be with a reminder, to wake up less often. What is planned has to go back this far, or a look in
+ * between would take off what is still to come.
+ */
+export const LATEST_MS = 60 * 60_000;
+/** A reminder that is later than this is brought by the app itself. */
+const LATE_MS = 10_000;
+
 type ReplaceOptions = {
   /** Asked before each step: false ends the run. */
   isCurrent(): boolean;
@@ -25,14 +33,24 @@ type Phone = Pick<Notifications, 'scheduled' | 'schedule' | 'cancel' | 'presente
 /** The earliest that the phone takes: a moment that has just passed would never come. */
 const SOONEST_MS = 1000;
 
-const contentOf = ({ title, body, data = {}, trigger }: Omit<Reminder, 'id'>) =>
+const contentOf = ({ title, body, data, trigger }: Reminder) =>
   JSON.stringify([title, body, Object.entries(data).sort(), trigger]);
 
+/** When it comes, if it comes once. */
+const timeOf = (reminder?: Reminder) =>
+  reminder?.trigger.kind === 'at' ? reminder.trigger.time : Number.POSITIVE_INFINITY;
+
 export function createReminderSets(phone: Phone, now: () => number) {
-  // One run at a time for each set, so that what ends a session comes after what it ends.
+  // One run at a time, so that what ends a session comes after what it ends.
   const queue = createKeyedQueue();
+  const inTurn = <T>(run: () => Promise<T>) => queue('reminders', run);
   const quietly = (work: Promise<void>) => work.catch(() => undefined);
-  const listed = <T>(list: Promise<T[]>) => list.catch((): T[] => []);
+  const ofSets = async <T extends { id: string }>(list: Promise<T[]>, sets: readonly RegExp[]) =>
+    (await list.catch((): T[] => [])).filter(({ id }) => sets.some((ids) => ids.test(id)));
+  const scheduled = (sets = Object.values(SETS)) => ofSets(phone.scheduled() as Promise<Reminder[]>, sets);
+  // A phone on which the app was stopped by force still lists what it will never show. So only what this run of the app
+  // has set counts as set.
+  const setHere = new Map<string, string>();
 
   function schedule(reminder: Reminder) {
     const { trigger } = reminder;
@@ -43,38 +61,49 @@ export function createReminderSets(phone: Phone, now: () => number) {
   return {
     /** Makes `wanted` all that the set holds. What is on the phone already is left alone. */
     replaceReminders: (set: ReminderSet, wanted: readonly Reminder[], { isCurrent, failed }: ReplaceOptions) =>
-      queue(set, async () => {
+      inTurn(async () => {
         if (!isCurrent()) return;
-        const there = (await listed(phone.scheduled())).filter(({ id }) => SETS[set].test(id));
-        const ids = new Set(wanted.map(({ id }) => id));
-        for (const { id } of there) {
+        const there = new Map((await scheduled([SETS[set]])).map((held) => [held.id, held]));
+        const looked = now();
+        // What has passed has come, unless the phone is late with it.
+        const toCome = wanted.filter(
+          (reminder) => timeOf(reminder) > looked || timeOf(there.get(reminder.id)) <= looked + SOONEST_MS,
+        );
+        const ids = new Set(toCome.map(({ id }) => id));
+        for (const id of there.keys()) {
           if (!isCurrent()) return;
           if (!ids.has(id)) await quietly(phone.cancel(id));
         }
-        const held = new Map(there.map((reminder) => [reminder.id, contentOf(reminder as Reminder)]));
-        const looked = now();
-        for (const reminder of wanted) {
+        for (const reminder of toCome) {
           if (!isCurrent()) return;
-          if (held.get(reminder.id) === contentOf(reminder)) continue;
-          // It came while the phone was asked what it holds, and must not come twice.
-          if (reminder.trigger.kind === 'at' && reminder.trigger.time <= looked) continue;
-          await schedule(reminder).catch((error: unknown) => failed(reminder, error));
+          const held = there.get(reminder.id);
+          const content = contentOf(reminder);
+          if (held && timeOf(reminder) <= now()) continue;
+          if (held && contentOf(held) === content && setHere.get(reminder.id) === content) continue;
+          await schedule(reminder).then(
+            () => setHere.set(reminder.id, content),
+            (error: unknown) => failed(reminder, error),
+          );
+        }
+      }),
+
+    /** Brings what the phone is late with: while the app is open, nobody has to wait for it. */
+    hurryReminders: () =>
+      inTurn(async () => {
+        for (const reminder of await scheduled()) {
+          if (timeOf(reminder) < now() - LATE_MS) await quietly(schedule(reminder));
         }
       }),
 
     /** Takes every set off the phone, also what is on display. */
     withdrawReminders: () =>
-      Promise.all(
-        Object.entries(SETS).map(([set, ids]) =>
-          queue(set, async () => {
-            for (const { id } of await listed(phone.scheduled())) if (ids.test(id)) await quietly(phone.cancel(id));
-            for (const { id } of await listed(phone.presented())) if (ids.test(id)) await quietly(phone.dismiss(id));
-          }),
-        ),
-      ),
+      inTurn(async () => {
+        for (const { id } of await scheduled()) await quietly(phone.cancel(id));
+        for (const { id } of await ofSets(phone.presented(), Object.values(SETS))) await quietly(phone.dismiss(id));
+      }),
   };
 }
 
 export type ReminderSets = ReturnType<typeof createReminderSets>;
 
-export const { replaceReminders, withdrawReminders } = createReminderSets(notifications, Date.now);
+export const { replaceReminders, hurryReminders, withdrawReminders } = createReminderSets(notifications, Date.now);

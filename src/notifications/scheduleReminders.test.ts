@@ -84,13 +84,13 @@ describe('the sync', () => {
     const phone = createTestPhone();
     const account = createAccountEpoch();
     account.activate('lin');
-    const device = { now: NOW, asked: [] as string[], lessons: [lesson(at('2026-03-05T12:00'))] };
+    const device = { now: NOW, permitted: true, asked: [] as string[], lessons: [lesson(at('2026-03-05T12:00'))] };
     const now = () => device.now;
     const sets = createReminderSets(phone, now);
     const reminders = createScheduleReminders({
       ...sets,
       account,
-      prepare: async () => true,
+      prepare: async () => device.permitted,
       async occurrences(token) {
         device.asked.push(token);
         const { lessons } = device;
@@ -125,6 +125,16 @@ describe('the sync', () => {
     await syncScheduleReminders('lin');
     await syncScheduleReminders('lin');
     expect(device.asked).toHaveLength(3);
+  });
+
+  it('comes as soon as the user lets the phone show notifications', async () => {
+    const { phone, device, syncScheduleReminders } = start();
+    device.permitted = false;
+    await syncScheduleReminders('lin');
+    expect(phone.held.size).toBe(0);
+    device.permitted = true;
+    await syncScheduleReminders('lin');
+    expect(phone.held.size).toBe(1);
   });
 
   it('plans for who is signed in, however soon the accounts change', async () => {

@@ -6,7 +6,7 @@ import { isRecord } from '@/core/text';
 import { reminderAccount } from './reminderAccount';
 import { ensureAndroidChannel, getNotificationPermissionGranted } from './reminderChannel';
 import { fetchReminderPrefs, lastReminderPrefs } from './reminderPrefs';
-import { type Reminder, type ReminderSets, replaceReminders } from './reminderSets';
+import { LATEST_MS, type Reminder, type ReminderSets, replaceReminders } from './reminderSets';
 import { scheduleReminderText, type WeatherContext } from './scheduleReminderText';
 import { shiftOutOfQuietHours } from './timing';
 
@@ -61,17 +61,23 @@ export function createScheduleReminders({ account, replaceReminders, prepare, no
   let running: Run | null = null;
   let last: { signedIn: AccountBinding; endedAt: number } | null = null;
 
-  async function replan(token: string, run: Run) {
-    const permitted = await prepare();
+  async function plan(token: string): Promise<Reminder[]> {
     const asked = now();
     const occurrences = await ask.occurrences(token, asked - LOOK_BACK_MS, asked + LOOK_AHEAD_MS);
     const [weather, prefs] = await Promise.all([ask.weather(token).catch(() => null), ask.prefs(token)]);
-    const wanted = permitted ? planScheduleReminders(occurrences, prefs, weather, now()) : [];
+    const ahead = occurrences.filter(({ startAt }) => startAt > asked);
+    return planScheduleReminders(ahead, prefs, weather, asked - LATEST_MS);
+  }
+
+  async function replan(token: string, run: Run) {
+    const permitted = await prepare();
+    const wanted = permitted ? await plan(token) : [];
     await replaceReminders('schedule', wanted, {
       isCurrent: run.signedIn.isCurrent,
       failed: ({ body }, error) => console.warn('schedule reminder fallback failed', body, error),
     });
-    last = run.outdated ? null : { signedIn: run.signedIn, endedAt: now() };
+    // Once the user lets the phone show them, nobody should wait for the next round.
+    last = run.outdated || !permitted ? null : { signedIn: run.signedIn, endedAt: now() };
   }
 
   return {

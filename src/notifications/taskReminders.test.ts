@@ -49,6 +49,18 @@ describe('the reminders of a plan', () => {
     ],
     ['go on after the phone was off', {}, gentle, ['post1 15:00', 'post2 19:00'], '2026-03-05T14:00'],
     ['come daily after the quiet hours', { repeat: 'daily', dueAt: at('2026-03-05T23:15') }, gentle, ['daily 08:00']],
+    [
+      'come back every week, with a lead that does not reach the last one',
+      { repeat: 'weekly', createdAt: at('2026-01-01T09:00'), dueAt: at('2026-03-12T13:00') },
+      DEFAULT_REMINDER_PREFS,
+      ['0 9th 13:00', '1 12th 13:00', '2 19th 13:00', '3 26th 13:00', '4 2th 13:00', '5 9th 13:00'],
+    ],
+    [
+      'come back every month, though the last one was never ticked off',
+      { repeat: 'monthly', dueAt: at('2026-01-31T13:00') },
+      DEFAULT_REMINDER_PREFS,
+      ['2 31th 13:00', '3 30th 13:00', '4 31th 13:00', '5 30th 13:00'],
+    ],
     ['belong to the calendar', { reminderDelivery: 'system_calendar' }, gentle, []],
     ['are over once it is done', { done: true }, gentle, []],
     ['need a time', { dueAt: undefined }, gentle, []],
@@ -68,6 +80,14 @@ describe('the reminders of a plan', () => {
     const reminders = planned(daily, loud, NOW);
     expect(reminders.slice(0, 2)).toEqual(['0 6th 13:00', '1 7th 13:00']);
     expect(planned(daily, loud, at('2026-03-05T13:00'))).toEqual(['daily 13:00']);
+    const late = plan({ repeat: 'daily', dueAt: at('2026-03-05T23:15') });
+    expect(planned(late, DEFAULT_REMINDER_PREFS, at('2026-03-05T07:00'))[0]).toBe('0 6th 08:00');
+  });
+
+  it('are as many as a phone takes, the next first', () => {
+    const far = Array.from({ length: 200 }, (_, id) => plan({ id: `far${id}`, dueAt: at('2026-04-05T13:00') }));
+    const reminders = planTaskReminders([...far, plan()], loud, NOW);
+    expect([reminders.length, reminders[0].id, reminders[1].id]).toEqual([300, 'task-t1-0', 'task-t1-1']);
   });
 
   it('never end for an important one that stays undone', () => {
@@ -78,8 +98,7 @@ describe('the reminders of a plan', () => {
 });
 
 describe('the sync', () => {
-  function start() {
-    const phone = createTestPhone();
+  function start(phone = createTestPhone()) {
     const account = createAccountEpoch();
     account.activate('lin');
     const device = { permitted: true, now: NOW };
@@ -100,7 +119,7 @@ describe('the sync', () => {
     await phone.schedule({ id: 'task-gone-0', channelId: '', title: '', body: '', trigger: { kind: 'at', time: 1 } });
     await phone.schedule({ id: 'schedule-1:10', channelId: '', title: '', body: '', trigger: { kind: 'at', time: 1 } });
     await syncTaskReminders([plan(), plan({ id: 'a-1' })]);
-    const reminders = ['task-t1-0', 'task-t1-1', 'task-a-1-0', 'task-a-1-1'];
+    const reminders = ['task-t1-0', 'task-a-1-0', 'task-t1-1', 'task-a-1-1'];
     expect([...phone.held.keys()]).toEqual(['schedule-1:10', ...reminders]);
 
     phone.log.length = 0;
@@ -139,6 +158,31 @@ describe('the sync', () => {
     };
     await syncTaskReminders([plan({ remindedCount: 1 })]);
     expect([...phone.held.keys()]).toEqual([]);
+  });
+
+  it('leaves a phone that is late with a reminder the time for it, and brings it while the app is open', async () => {
+    const { phone, device, syncTaskReminders, hurryReminders } = start();
+    const both = [plan({ remindedCount: 1 }), plan({ id: 't2', remindedCount: 1 })];
+    await syncTaskReminders(both);
+    device.now = at('2026-03-05T13:00:30');
+    phone.log.length = 0;
+    await syncTaskReminders([both[0]]);
+    expect(phone.log).toEqual(['cancel task-t2-1']);
+    await hurryReminders();
+    expect(phone.held.get('task-t1-1')?.trigger).toEqual({ kind: 'at', time: device.now + 1000 });
+    await syncTaskReminders([both[0]]);
+    expect([...phone.held.keys()]).toEqual(['task-t1-1']);
+    await syncTaskReminders([plan({ remindedCount: 1, dueAt: at('2026-03-05T18:00') })]);
+    await syncTaskReminders([plan({ remindedCount: 1, dueAt: at('2026-03-05T12:50') })]);
+    expect([...phone.held.keys()]).toEqual([]);
+  });
+
+  it('sets anew at each start what the phone only lists, as after the app was stopped by force', async () => {
+    const { phone, ...first } = start();
+    await first.syncTaskReminders([plan()]);
+    phone.log.length = 0;
+    await start(phone).syncTaskReminders([plan()]);
+    expect(phone.log).toEqual(['schedule task-t1-0', 'schedule task-t1-1']);
   });
 
   it('gives way to a newer list', async () => {

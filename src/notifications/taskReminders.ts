@@ -1,18 +1,23 @@
 import type { ReminderPrefs } from '@/contracts/reminders';
 import type { Task } from '@/contracts/task';
 import type { AccountEpoch } from '@/core/account';
-import { localDayKey } from '@/core/days';
+import { localDayKey, shiftLocalCalendarMonth } from '@/core/days';
 import { purgeOldReminders } from './oldReminders';
 import { reminderAccount } from './reminderAccount';
 import { ensureAndroidChannel, getNotificationPermissionGranted } from './reminderChannel';
 import { lastReminderPrefs } from './reminderPrefs';
-import { type Reminder, type ReminderSets, replaceReminders } from './reminderSets';
+import { LATEST_MS, type Reminder, type ReminderSets, replaceReminders } from './reminderSets';
 import { taskNotificationData } from './routing';
 import { getPostDueReminderOffsets, getReminderSchedule, shiftOutOfQuietHours } from './timing';
 
 const PERSIST_EVERY_MS = 2 * 60 * 60_000;
 const PERSIST_TIMES = 12;
 const DAYS_AHEAD = 14;
+const MOST_STAGES = 2;
+const TIMES_AHEAD = 4;
+const WEEK_MS = 7 * 24 * 60 * 60_000;
+/** A phone takes 500 alarms of an app, and drops the ones above that. */
+const MOST_REMINDERS = 300;
 
 /** Old records don't say how they remind; of those, people's own plans and holidays stay silent. */
 const remindsHere = ({ reminderDelivery, category }: Task) =>
@@ -38,7 +43,7 @@ function dailyReminders({ id, description }: Task, dueAt: number, prefs: Reminde
   const next = new Date(now);
   next.setHours(hour, minute, 0, 0);
   if (next.getTime() <= now) next.setDate(next.getDate() + 1);
-  if (localDayKey(next.getTime()) >= localDayKey(dueAt)) {
+  if (localDayKey(next.getTime()) >= localDayKey(time.getTime())) {
     return [{ id: `task-${id}-daily`, ...texts, trigger: { kind: 'daily', hour, minute } }];
   }
   return Array.from({ length: DAYS_AHEAD }, (_, days) => {
@@ -48,11 +53,24 @@ function dailyReminders({ id, description }: Task, dueAt: number, prefs: Reminde
   });
 }
 
+/** The next times of a plan that repeats: they come whether or not the last one was ticked off. */
+function nextTimes(repeat: Task['repeat'], dueAt: number, now: number): number[] {
+  if (repeat === 'none') return [];
+  const due = new Date(dueAt);
+  const after = (rounds: number) =>
+    repeat === 'weekly'
+      ? new Date(dueAt).setDate(due.getDate() + 7 * rounds)
+      : shiftLocalCalendarMonth(due, repeat === 'monthly' ? rounds : 12 * rounds).getTime();
+  let rounds = 1;
+  while (after(rounds) <= now) rounds++;
+  return Array.from({ length: TIMES_AHEAD }, (_, more) => after(rounds + more));
+}
+
 function remindersOf(task: Task, prefs: ReminderPrefs, now: number): Reminder[] {
-  const { id, description, dueAt, createdAt, remindedCount } = task;
+  const { id, description, dueAt, createdAt, remindedCount, repeat } = task;
   if (task.done || !dueAt || !remindsHere(task)) return [];
   const data = taskNotificationData(id);
-  if (task.repeat === 'daily') return dailyReminders(task, dueAt, prefs, now);
+  if (repeat === 'daily') return dailyReminders(task, dueAt, prefs, now);
 
   const reminders: Reminder[] = [];
   const taken = new Set<number>();
@@ -61,10 +79,15 @@ function remindersOf(task: Task, prefs: ReminderPrefs, now: number): Reminder[] 
     taken.add(time);
     reminders.push({ id: `task-${id}-${suffix}`, title, body, data, trigger: { kind: 'at', time } });
   }
-  getReminderSchedule(dueAt - createdAt).forEach((lead, stage) => {
+  // A lead of a week would be the time before, when the plan may just have been done.
+  const span = Math.min(dueAt - createdAt, repeat === 'weekly' ? WEEK_MS : Number.POSITIVE_INFINITY);
+  getReminderSchedule(span).forEach((lead, stage) => {
     const time = lead > 0 ? shiftOutOfQuietHours(dueAt - lead, prefs) : dueAt;
     const late = lead > 0 && time >= dueAt;
     if (stage >= remindedCount && !late) remind(String(stage), time, '计划提醒', description);
+  });
+  nextTimes(repeat, dueAt, now).forEach((time, at) => {
+    remind(String(MOST_STAGES + at), time, '计划提醒', description);
   });
   postDueTimes(task, dueAt, prefs, now).forEach((time, at) => {
     const body = `${description}（没做完我会一直提醒你，做完或删掉就不催了）`;
@@ -73,9 +96,14 @@ function remindersOf(task: Task, prefs: ReminderPrefs, now: number): Reminder[] 
   return reminders;
 }
 
-/** Everything that the phone is to remind of for these plans, from now on. */
+const comesAt = ({ trigger }: Reminder) => (trigger.kind === 'at' ? trigger.time : 0);
+
+/** What the phone is to remind of for these plans from now on, the next first. */
 export const planTaskReminders = (tasks: readonly Task[], prefs: ReminderPrefs, now: number): Reminder[] =>
-  tasks.flatMap((task) => remindersOf(task, prefs, now));
+  tasks
+    .flatMap((task) => remindersOf(task, prefs, now))
+    .sort((a, b) => comesAt(a) - comesAt(b))
+    .slice(0, MOST_REMINDERS);
 
 type Ports = Pick<ReminderSets, 'replaceReminders'> & {
   account: AccountEpoch;
@@ -110,7 +138,7 @@ export function createTaskReminders({ replaceReminders, account, prepare, lastPr
       const isCurrent = () => version === latest && startedFor.isCurrent();
       const permitted = await prepare();
       const quiet = prefs ?? (await lastPrefs());
-      await replaceReminders('task', permitted ? planTaskReminders(tasks, quiet, now()) : [], {
+      await replaceReminders('task', permitted ? planTaskReminders(tasks, quiet, now() - LATEST_MS) : [], {
         isCurrent,
         failed: ({ title, body }, error) => console.warn('schedule notification failed', title, body, error),
       });

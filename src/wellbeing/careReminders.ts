@@ -6,7 +6,7 @@ import {
   getNotificationPermissionGranted,
   requestNotificationPermissionInteractive,
 } from '@/notifications/reminderChannel';
-import { type Reminder, replaceReminders } from '@/notifications/reminderSets';
+import { LATEST_MS, type Reminder, replaceReminders } from '@/notifications/reminderSets';
 import { nextCycleCareOccurrence } from './cycle';
 
 export const WELLBEING_NOTIFICATION_IDS = {
@@ -78,7 +78,7 @@ export async function syncWellbeingCareNotifications(
   const replace = (reminders: Reminder[]) =>
     replaceReminders('care', reminders, { isCurrent, failed: (_, error) => failures.push(error) });
 
-  const plan = buildWellbeingNotificationPlan(preferences);
+  const plan = buildWellbeingNotificationPlan(preferences, Date.now() - LATEST_MS);
   if (plan.length === 0) {
     await replace([]);
     return 'disabled';

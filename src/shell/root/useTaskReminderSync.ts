@@ -3,6 +3,7 @@ import { api } from '@/api';
 import type { Task } from '@/contracts/task';
 import { dropWhileRunning } from '@/core/overlap';
 import { useStableCallback } from '@/core/react';
+import { useStore } from '@/core/signals';
 import { appState } from '@/native/appState';
 import { keyValue } from '@/native/keyValue';
 import {
@@ -12,7 +13,9 @@ import {
 } from '@/notifications/alarmCompletions';
 import { ackPendingDoneAlarms, drainPendingDoneAlarms } from '@/notifications/planAlarms';
 import { receiptReminderManager } from '@/notifications/receiptReminderManager';
+import { permissionGrants } from '@/notifications/reminderChannel';
 import { fetchReminderPrefs } from '@/notifications/reminderPrefs';
+import { hurryReminders } from '@/notifications/reminderSets';
 import { syncScheduleReminders } from '@/notifications/scheduleReminders';
 import { beginTaskReminderSyncVersion, syncTaskReminders } from '@/notifications/taskReminders';
 
@@ -43,6 +46,8 @@ export function useTaskReminderSync(
   onTasks: (tasks: Task[]) => Promise<void>,
 ) {
   const handOn = useStableCallback(onTasks);
+  const grants = useStore(permissionGrants);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a permission that was just given begins it anew
   useEffect(() => {
     if (!token || !userId) return;
     let stopped = false;
@@ -68,6 +73,7 @@ export function useTaskReminderSync(
       await logged('onTasks (update popup/announcement) failed', handOn(tasks));
       await logged('task reminder sync failed', remind(tasks, version, token));
       if (!stopped) await logged('schedule reminder sync failed', syncScheduleReminders(token));
+      await hurryReminders();
     });
 
     void run();
@@ -80,5 +86,5 @@ export function useTaskReminderSync(
       clearInterval(timer);
       unsubscribe();
     };
-  }, [handOn, token, userId]);
+  }, [handOn, token, userId, grants]);
 }
