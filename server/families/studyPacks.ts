@@ -11,6 +11,7 @@ import {
   type PackSource,
   type PersonalStudyPack,
   type PersonalStudyPackAnswerResult,
+  type PersonalStudyPackAttempt,
   type PersonalStudyPackCapabilities,
   type PersonalStudyPackInspection,
   SHORTEST_SOURCE,
@@ -36,6 +37,7 @@ const COINS_PER_QUESTION = 2;
 const LARGEST_FILE = 10 * 1024 * 1024;
 /** Who never comes back from the model has failed. */
 const PATIENCE_MS = 10 * 60_000;
+const DAY_MS = 24 * 60 * 60_000;
 const WEIGHTS: Readonly<Record<PackConfidence, number>> = { certain: 1, likely: 0.8, uncertain: 0.5 };
 
 const tables = `CREATE TABLE study_packs (
@@ -90,14 +92,17 @@ type Row = {
 };
 type Answer = { questionId: string; selected: string; confidence: PackConfidence; correct: number; createdAt: number };
 
+const linkTo = (packId: string) => `norvane://personal-study-pack/${packId}`;
+
 const inspect = (source: string): PersonalStudyPackInspection => {
-  const usable = takeUnits(source.replace(/\r\n?/g, '\n').trim(), LONGEST_SOURCE);
+  const whole = source.replace(/\r\n?/g, '\n').trim();
+  const usable = takeUnits(whole, LONGEST_SOURCE);
   const issues = personalDataIn(usable);
   return {
     text: usable,
     originalCharCount: source.length,
     acceptedCharCount: usable.replace(/\s/g, '').length,
-    truncated: usable.length < source.trim().length,
+    truncated: usable.length < whole.length,
     issues,
     requiresReview: issues.length > 0,
   };
@@ -173,6 +178,12 @@ export default {
       evidenceEnd,
     });
 
+    const attemptOf = ({ selected, correct, ...given }: Answer): PersonalStudyPackAttempt => ({
+      ...given,
+      selectedAnswers: JSON.parse(selected),
+      correct: correct === 1,
+    });
+
     function shown(row: Row): PersonalStudyPack {
       const content = contentOf(row);
       const answers = answersOf.all(row.id) as Answer[];
@@ -203,11 +214,7 @@ export default {
             answerResult: given && resultOf(question, given.correct === 1),
           };
         }),
-        attempts: answers.map(({ selected, correct, ...given }) => ({
-          ...given,
-          selectedAnswers: JSON.parse(selected),
-          correct: correct === 1,
-        })),
+        attempts: answers.map(attemptOf),
       };
     }
 
@@ -320,14 +327,14 @@ export default {
         )
         .catch(() => null);
       db.transaction(() => {
-        // It may have been deleted meanwhile, together with its coins.
-        if (!byId.get(row.userId, row.id)) return;
+        // It may have been deleted or given up meanwhile, and its coins have gone back.
+        if ((byId.get(row.userId, row.id) as Row | undefined)?.status !== 'generating') return;
         const done = finish(row, content, content ? undefined : '这次没有整理出来，可能是服务波动。稍后再试一次。');
         tasks.add(row.userId, {
           description:
             done.status === 'ready' ? `学习包「${row.title}」整理好了` : `学习包「${row.title}」没有整理成功`,
           category: 'study_review',
-          link: `norvane://personal-study-pack/${row.id}`,
+          link: linkTo(row.id),
         });
       }).immediate();
     }
@@ -383,11 +390,21 @@ export default {
       const confidence = choice(body, 'confidence', PACK_CONFIDENCES);
       answer.run(row.id, question.id, JSON.stringify(selected), confidence, Number(right), now());
       const answers = answersOf.all(row.id) as Answer[];
-      // The first answer counts, also when it comes a second time under another name.
-      const first = answers.find(({ questionId }) => questionId === question.id);
-      return { ...resultOf(question, first?.correct === 1), mastery: masteryOf(questions, answers) };
+      // The first answer counts, also when another comes after it: from a second device, or after a lost reply.
+      const [attempt] = answers.filter(({ questionId }) => questionId === question.id).map(attemptOf);
+      return { ...resultOf(question, attempt.correct), attempt, mastery: masteryOf(questions, answers) };
     });
 
+    /** One open plan of each sort is enough; after it was done there can be another. */
+    function plan(userId: string, packId: string, description: string, dueAt: number | undefined) {
+      const link = linkTo(packId);
+      const isPlanned = tasks
+        .list(userId)
+        .some((task) => !task.done && task.link === link && task.description === description);
+      if (!isPlanned) tasks.add(userId, { description, dueAt, category: 'study_review', link });
+    }
+
+    /** Told twice, each of these still holds once. */
     const keep: Readonly<Record<PackLinkKind, (row: Row, content: PackContent, body: Call['body']) => void>> = {
       personal_question_bank: ({ id, userId, title }, { questions }) => {
         for (const question of questions) {
@@ -422,40 +439,29 @@ export default {
         }
       },
       review_plan: ({ id, userId, title }, _, body) => {
-        tasks.add(userId, {
-          description: `复习学习包「${title}」`,
-          dueAt: time(body, 'dueAt'),
-          category: 'study_review',
-          link: `norvane://personal-study-pack/${id}`,
-        });
+        plan(userId, id, `复习学习包「${title}」`, time(body, 'dueAt'));
       },
       learning_coach: ({ id, userId, title }, _, body) => {
         const minutes = integer(body, 'durationMinutes', 1, 240);
-        tasks.add(userId, {
-          description: `用 ${minutes} 分钟练「${title}」里还没掌握的题`,
-          dueAt: now() + 24 * 60 * 60_000,
-          category: 'study_review',
-          link: `norvane://personal-study-pack/${id}`,
-        });
+        plan(userId, id, `用 ${minutes} 分钟练「${title}」里还没掌握的题`, now() + DAY_MS);
       },
-      knowledge_tree: () => undefined,
+      knowledge_tree: ({ id }, _, body) => {
+        link.run(id, 'knowledge_tree', `${text(body, 'treeId', { max: 160 })}:${text(body, 'nodeId', { max: 160 })}`);
+      },
     };
 
     route('POST', '/personal-study-packs/:id/links', ({ userId, params, body }) => {
       const row = own(userId, params.id);
       const content = contentOf(row);
       if (!content) throw new ApiFailure(409, '学习包还没有整理好。', 'pack_not_ready');
-      const kind = choice(body, 'kind', PACK_LINKS);
-      const node =
-        kind === 'knowledge_tree' ? `${text(body, 'treeId', { max: 160 })}:${text(body, 'nodeId', { max: 160 })}` : '';
-      if (link.run(row.id, kind, node).changes > 0) keep[kind](row, content, body);
+      keep[choice(body, 'kind', PACK_LINKS)](row, content, body);
     });
 
     route('DELETE', '/personal-study-packs/:id', ({ userId, params }) => {
       const row = own(userId, params.id);
       if (row.status === 'generating') finish(row, null);
       collections.forgetSource(userId, 'personal_study_pack', `${row.id}:`);
-      tasks.forgetLink(userId, `norvane://personal-study-pack/${row.id}`);
+      tasks.forgetLink(userId, linkTo(row.id));
       remove.run(row.id);
     });
   },

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import type { PersonalStudyPack } from '@/contracts/studyPacks';
 import { startTestServer } from '../testing';
 import { packMessages, readPack } from './byModel';
@@ -6,6 +6,9 @@ import { packMessages, readPack } from './byModel';
 const NOTES = `心力衰竭是心脏结构或功能异常引起的临床综合征。左心衰竭表现为呼吸困难、咳粉红色泡沫样痰。
 右心衰竭表现为下肢水肿、颈静脉怒张。利尿剂用于减轻容量负荷。地高辛用于控制心房颤动时的心室率。
 急性左心衰竭常见于急性心肌梗死之后。洋地黄中毒可引起黄视和心律失常。`;
+
+/** What the model is shown. */
+const EXAMPLE = /\{.*\}$/u.exec(packMessages(NOTES, 5, [])[0].content)?.[0] ?? '';
 
 let server: Awaited<ReturnType<typeof startTestServer>>;
 beforeAll(async () => {
@@ -48,7 +51,11 @@ it('makes a pack of notes that holds together, counts each question once and goe
   const { correctAnswers, evidenceText, evidenceStart } = await answer('A');
   expect(NOTES.slice(evidenceStart, evidenceStart + evidenceText.length)).toBe(evidenceText);
   const again = await answer(correctAnswers[0] === 'A' ? 'B' : correctAnswers[0]);
-  expect(again).toMatchObject({ correct: correctAnswers[0] === 'A', mastery: { attempted: 1, total: 5 } });
+  expect(again).toMatchObject({
+    correct: correctAnswers[0] === 'A',
+    attempt: { selectedAnswers: ['A'] },
+    mastery: { attempted: 1, total: 5 },
+  });
 
   const more = { clientRequestId: 'study-pack-continue-1', questionCount: 5 };
   const next = (await call('POST', `/personal-study-packs/${pack.id}/continue`, more)).pack as PersonalStudyPack;
@@ -58,9 +65,51 @@ it('makes a pack of notes that holds together, counts each question once and goe
   await call('POST', `/personal-study-packs/${pack.id}/links`, { kind: 'knowledge_cards', clientRequestId: 'l1' });
   await call('POST', `/personal-study-packs/${pack.id}/links`, { kind: 'knowledge_cards', clientRequestId: 'l2' });
   expect((await call('GET', '/collections')).items).toHaveLength(pack.cards.length);
+  const review = (id: string) => ({ kind: 'review_plan', clientRequestId: id, dueAt: 1 });
+  const plans = async () =>
+    (await call('GET', '/tasks')).filter(({ link }: { link?: string }) => link?.includes(pack.id));
+  await call('POST', `/personal-study-packs/${pack.id}/links`, review('r1'));
+  await call('POST', `/personal-study-packs/${pack.id}/links`, review('r2'));
+  const [plan, ...others] = await plans();
+  expect(others).toEqual([]);
+  await call('POST', `/tasks/${plan.id}/toggle`, { done: true });
+  await call('POST', `/personal-study-packs/${pack.id}/links`, review('r3'));
+  expect(await plans()).toHaveLength(2);
   await call('DELETE', `/personal-study-packs/${pack.id}`);
-  expect((await call('GET', '/collections')).items).toEqual([]);
+  expect([(await call('GET', '/collections')).items, await plans()]).toEqual([[], []]);
   expect((await call('GET', '/personal-study-packs')).packs).toHaveLength(1);
+});
+
+it('gives the coins of a failed pack back once, however late the model answers', async () => {
+  let now = Date.UTC(2026, 11, 23);
+  const answers: ((output: string) => void)[] = [];
+  const live = await startTestServer({
+    now: () => now,
+    model: () => new Promise((resolve) => answers.push((text) => resolve({ text, finishReason: 'stop' }))),
+  });
+  const { token } = await live.signUp({ consentThirdPartyAi: true });
+  const call = async (method: string, path: string, body?: unknown) =>
+    (await live.call(method, path, body, token)).body;
+  const coins = async () => (await call('GET', '/personal-study-packs/capabilities')).currentCoins;
+  const start = await coins();
+  const make = async () => {
+    const { pack } = await call('POST', '/personal-study-packs', order());
+    await vi.waitFor(() => expect(answers).toHaveLength(1));
+    expect([pack.status, pack.reservedCoins, await coins()]).toEqual(['generating', 10, start - 10]);
+    return async () => (await call('GET', `/personal-study-packs/${pack.id}`)).pack;
+  };
+  const broken = await make();
+  answers.pop()?.('这不是 JSON');
+  await vi.waitFor(async () => expect(await broken()).toMatchObject({ status: 'failed', refundedCoins: 10 }));
+  expect(await coins()).toBe(start);
+
+  const late = await make();
+  now += 11 * 60_000;
+  expect(await late()).toMatchObject({ status: 'failed', refundedCoins: 10 });
+  answers.pop()?.(EXAMPLE);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect([(await late()).status, await coins()]).toEqual(['failed', start]);
+  await live.close();
 });
 
 it('refuses what names somebody, what is too short, and what belongs to somebody else', async () => {
@@ -71,10 +120,10 @@ it('refuses what names somebody, what is too short, and what belongs to somebody
   const inspected = await server.call(
     'POST',
     '/personal-study-packs/inspect',
-    { sourceText: '住院号：20231' },
+    { sourceText: '住院号：20231\r\n复查' },
     one.token,
   );
-  expect(inspected.body).toMatchObject({ requiresReview: true, issues: [{ kind: '病历号' }] });
+  expect(inspected.body).toMatchObject({ requiresReview: true, issues: [{ kind: '病历号' }], truncated: false });
   const poor = await create({ sourceText: '今天天气很好我们去公园散步了好久好久'.repeat(6) });
   expect(poor.body.pack).toMatchObject({ status: 'failed', refundedCoins: 0, questions: [] });
   const { id } = (await create({})).body.pack;
@@ -98,6 +147,5 @@ it('keeps of a model answer only the questions that stand', () => {
   });
   const { cards, questions, summary } = readPack(output, NOTES, 5);
   expect([cards, questions.map(({ id }) => id), summary.knowledgeLabels]).toEqual([[], ['q-1'], ['一']]);
-  const example = /\{.*\}$/u.exec(packMessages(NOTES, 5, [])[0].content)?.[0] ?? '';
-  expect(readPack(example, NOTES, 5).questions).toHaveLength(3);
+  expect(readPack(EXAMPLE, NOTES, 5).questions).toHaveLength(3);
 });

@@ -93,7 +93,11 @@ export type PersonalStudyPackAnswerRequest = {
   confidence: PackConfidence;
   clientRequestId: string;
 };
-export type PersonalStudyPackAnswerResult = PackAnswerResult & { mastery: PackMastery };
+export type PersonalStudyPackAnswerResult = PackAnswerResult & {
+  /** The answer that counts, which can be an earlier one. */
+  attempt: PersonalStudyPackAttempt;
+  mastery: PackMastery;
+};
 
 export const PACK_LINKS = [
   'personal_question_bank',

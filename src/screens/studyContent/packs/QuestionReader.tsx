@@ -37,6 +37,8 @@ type QuestionReaderProps = {
 export function QuestionReader({ pack, questionId, onClose, ...on }: QuestionReaderProps) {
   useAppTheme();
   const { last } = useLast(questionId);
+  /** Who leafs on comes back to what was chosen. */
+  const [selections, setSelections] = useState<Readonly<Record<string, readonly string[]>>>({});
   const index = pack.questions.findIndex(({ id }) => id === last);
   const question = pack.questions[index];
   if (!question) return null;
@@ -55,20 +57,28 @@ export function QuestionReader({ pack, questionId, onClose, ...on }: QuestionRea
         </View>
       }
     >
-      <Question key={question.id} pack={pack} question={question} {...on} />
+      <Question
+        key={question.id}
+        pack={pack}
+        question={question}
+        selected={selections[question.id] ?? []}
+        onSelect={(selected) => setSelections({ ...selections, [question.id]: selected })}
+        {...on}
+      />
     </AppBottomSheet>
   );
 }
 
 type QuestionProps = Pick<QuestionReaderProps, 'pack' | 'dialog' | 'onChanged'> & {
   question: PersonalStudyPackQuestion;
+  selected: readonly string[];
+  onSelect(selected: readonly string[]): void;
 };
 
-function Question({ pack, question, dialog, onChanged }: QuestionProps) {
+function Question({ pack, question, selected, dialog, onSelect, onChanged }: QuestionProps) {
   useAppTheme();
   const { token } = useAuth();
   const { busy, run } = useBusyAction();
-  const [selected, setSelected] = useState<readonly string[]>([]);
   const [decided, setDecided] = useState(false);
   const { id, questionType, options, answerResult } = question;
   const attempt = pack.attempts.find(({ questionId }) => questionId === id);
@@ -77,9 +87,9 @@ function Question({ pack, question, dialog, onChanged }: QuestionProps) {
 
   function toggle(at: number) {
     const key = keys[at];
-    if (questionType !== 'multiple') return setSelected([key]);
+    if (questionType !== 'multiple') return onSelect([key]);
     const next = selected.includes(key) ? selected.filter((held) => held !== key) : [...selected, key];
-    setSelected(next.sort());
+    onSelect(next.sort());
   }
 
   const submit = (confidence: PackConfidence) =>
@@ -92,15 +102,15 @@ function Question({ pack, question, dialog, onChanged }: QuestionProps) {
         clientRequestId: requestId(`answer-${id}`),
       };
       try {
-        const { mastery, ...result } = await api.submitPersonalStudyPackAnswer(token, pack.id, answer);
-        const { clientRequestId: _, ...given } = answer;
+        const {
+          mastery,
+          attempt: counted,
+          ...result
+        } = await api.submitPersonalStudyPackAnswer(token, pack.id, answer);
         onChanged((held) => ({
           ...held,
           mastery,
-          attempts: [
-            ...held.attempts.filter(({ questionId }) => questionId !== id),
-            { ...given, correct: result.correct, createdAt: Date.now() },
-          ],
+          attempts: [...held.attempts.filter(({ questionId }) => questionId !== id), counted],
           questions: held.questions.map((other) => (other.id === id ? { ...other, answerResult: result } : other)),
         }));
       } catch (error) {
