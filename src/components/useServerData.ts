@@ -20,7 +20,7 @@ type ServerData<T> = {
   failed: string;
   /** Names what is asked for where that changes, such as the id in `ask`: another name starts afresh, null asks nothing. */
   key?: string | null;
-  /** Asks again and again while the user looks. */
+  /** Asks again and again while the user looks; with 0 only each time that the app comes back to the front. */
   everyMs?: number;
   /** Keeps the last answer on the phone, to be shown until the server has answered. */
   snapshot?: Snapshot<T>;
@@ -72,7 +72,7 @@ export function useServerData<T>({ ask, accepted, failed, key = '', everyMs, sna
       if (resting) return undefined;
       const poll = dropWhileRunning(load);
       void poll();
-      const timer = everyMs === undefined ? undefined : setInterval(poll, everyMs);
+      const timer = everyMs ? setInterval(poll, everyMs) : undefined;
       return () => {
         clearInterval(timer);
         rounds.bump();

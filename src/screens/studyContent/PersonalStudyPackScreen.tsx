@@ -28,6 +28,7 @@ export function PersonalStudyPackScreen() {
       ]);
       return { ...capabilities, packs: list.packs };
     },
+    everyMs: 0,
     failed: '操作没有完成，请稍后重试。',
   });
   useEffect(() => {

@@ -223,7 +223,7 @@ const styles = createThemedStyles((colors) => ({
   row: { flexDirection: 'row', gap: spacing.sm },
   line: { flexDirection: 'row', gap: spacing.md },
   fill: { flex: 1 },
-  input: { minHeight: 170, textAlignVertical: 'top' },
+  input: { minHeight: 170, maxHeight: 320 },
   inspection: { gap: spacing.xs },
   warning: { borderColor: colors.warning },
 }));

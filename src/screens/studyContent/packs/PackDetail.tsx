@@ -64,7 +64,7 @@ export function PackDetail({ packId, capabilities, dialog, onBack, onOpen }: Pac
     key: packId,
     ask: async (asker) => (await api.getPersonalStudyPack(asker, packId)).pack,
     accepted: (pack) => setWaiting(isBeingMade(pack)),
-    everyMs: waiting ? POLL_MS : undefined,
+    everyMs: waiting ? POLL_MS : 0,
     failed: FAILED,
   });
   const { run } = useBusyAction();
