@@ -40,8 +40,7 @@ test('a tired pet is sent to rest, and the catching game ends with its time', as
 
   await openScreen(page, server, '小游戏', { gameId: 'catch', gameName: '接住好运' }, me);
   await page.getByRole('button', { name: '😌 放松模式' }).click();
-  const field = page.getByLabel('游戏区，左右移动珀珀');
-  await field.focus();
+  await expect(page.getByLabel('游戏区，左右移动珀珀')).toBeFocused();
   await page.keyboard.press('ArrowLeft');
   await expect(page.getByRole('heading', { name: '接住好运 · 结算' })).toBeVisible({ timeout: 90_000 });
 });

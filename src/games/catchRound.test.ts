@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createCatchRound } from './catchRound';
+import { CATCH_FALL_SPEED, createCatchRound } from './catchRound';
 
 const questions = [1, 2].map((number) => ({ statement: `第 ${number} 题`, answer: true }));
 /** Draws in turn: whether an hourglass comes, which kind, and where. */
@@ -43,6 +43,23 @@ test('a stalled frame moves play by a tenth of a second only', () => {
   expect(round.view.remaining).toBe(30);
   round.step(5_000);
   expect(round.view.remaining).toBe(29);
+  // So is what is drawn, which falls by a clock of its own.
+  expect(round.view.items[0].startY).toBeCloseTo(800 * CATCH_FALL_SPEED);
+});
+
+test('a held key leads the pet to the edge, and the last one pressed counts', () => {
+  const round = createCatchRound({ content, width: 366, random: draws(0, 0.5) });
+  round.steer(-1, true);
+  play(round, 160);
+  expect(round.petX).toBeCloseTo(183 - 96);
+  round.steer(1, true);
+  round.steer(-1, false);
+  play(round, 1_000);
+  expect(round.petX).toBe(339);
+  round.steer(1, false);
+  round.resize(200);
+  play(round, 160);
+  expect(round.petX).toBe(173);
 });
 
 test('a question holds everything still until it is answered', () => {
@@ -50,7 +67,8 @@ test('a question holds everything still until it is answered', () => {
   const { question, items, remaining } = play(round, 6_000);
   expect(question).toBe(questions[0]);
   expect(play(round, 5_000)).toMatchObject({ items, remaining });
-  expect(round.movePet(0)).toBe(183);
+  round.movePet(0);
+  expect(round.petX).toBe(183);
   expect([round.answer(true), round.answer(true)]).toEqual([true, null]);
   round.resume();
   expect(play(round, 6_000).question).toBe(questions[1]);

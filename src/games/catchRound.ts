@@ -19,6 +19,8 @@ export const CATCH_QUIZ_INTERVAL_MS = 5280;
 export const CATCH_FRAME_CAP_MS = 100;
 export const PET_WIDTH = 54;
 const EDGE = 24;
+/** How far a held key takes the pet in a millisecond. */
+const STEER_SPEED = 0.6;
 
 export type CatchItemKind = {
   /** Its picture. */
@@ -73,6 +75,7 @@ export function createCatchRound({ content, width: firstWidth, random = Math.ran
   const results: GameQuestionResult[] = [];
   let width = firstWidth;
   let petX = width / 2;
+  let heading = 0;
   let clock = 0;
   let rest = 0;
   let spawnWait = 0;
@@ -91,6 +94,10 @@ export function createCatchRound({ content, width: firstWidth, random = Math.ran
   };
   const show = (change: Partial<CatchView>) => {
     view = { ...view, ...change };
+  };
+
+  const place = (x: number) => {
+    petX = Math.min(width - PET_WIDTH / 2, Math.max(PET_WIDTH / 2, x));
   };
 
   /** From here on the items fall anew, so that a pause and a drawing begin where they are now. */
@@ -138,7 +145,10 @@ export function createCatchRound({ content, width: firstWidth, random = Math.ran
       const dt = Math.min(CATCH_FRAME_CAP_MS, Math.max(0, frameMs));
       const before = clock;
       clock += dt;
+      if (heading !== 0) place(petX + heading * STEER_SPEED * dt);
       const bonus = fall(before);
+      // What is drawn fell on while the game stood still.
+      if (frameMs > dt) show({ items: fromHere() });
       rest += dt;
       const passed = Math.floor(rest / 1000);
       rest -= passed * 1000;
@@ -154,6 +164,7 @@ export function createCatchRound({ content, width: firstWidth, random = Math.ran
       }
       if (results.length < questions.length && clock >= nextQuiz) {
         nextQuiz += CATCH_QUIZ_INTERVAL_MS;
+        heading = 0;
         show({ paused: true, question: questions[results.length], items: fromHere() });
       }
     },
@@ -167,19 +178,22 @@ export function createCatchRound({ content, width: firstWidth, random = Math.ran
       return isCorrect;
     },
     resume: () => show({ paused: false }),
-    /** Where the pet's middle stands after the wish to be at `x`. */
-    movePet(x: number): number {
-      if (!view.paused) petX = Math.min(width - PET_WIDTH / 2, Math.max(PET_WIDTH / 2, x));
-      return petX;
+    /** The wish to have the pet's middle at `x`. */
+    movePet(x: number) {
+      if (!view.paused) place(x);
+    },
+    /** An arrow key goes down or up: the last one that is held leads, -1 to the left and 1 to the right. */
+    steer(way: number, held: boolean) {
+      if (held) heading = view.paused ? 0 : way;
+      else if (heading === way) heading = 0;
     },
     get petX() {
       return petX;
     },
     /** The field has another width after a turn of the phone. */
-    resize(next: number): number {
+    resize(next: number) {
       width = next;
-      petX = Math.min(width - PET_WIDTH / 2, Math.max(PET_WIDTH / 2, petX));
-      return petX;
+      place(petX);
     },
     result: (): GameRoundResult => ({
       score: view.score,

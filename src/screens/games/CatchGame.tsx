@@ -1,6 +1,25 @@
 import { useEffect, useRef, useState } from 'react';
-import { Animated, Easing, type GestureResponderEvent, type LayoutChangeEvent, Text, View } from 'react-native';
-import { Button, Card, createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
+import {
+  Animated,
+  Easing,
+  type GestureResponderEvent,
+  type LayoutChangeEvent,
+  Platform,
+  Text,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import {
+  Button,
+  Card,
+  createThemedStyles,
+  font,
+  HEADER_CONTENT_INSET,
+  radius,
+  spacing,
+  useAppTheme,
+} from '@/components/ui';
 import type { GameContent } from '@/contracts/games';
 import { useStableCallback } from '@/core/react';
 import {
@@ -20,8 +39,10 @@ import type { GameProps } from './useQuestionRound';
 
 const FIELD_HEIGHT = 430;
 const ITEM_WIDTH = 32;
+/** The header, the row of the score, and the page's edge: a phone on its side shows the lower part of the field. */
+const AROUND_FIELD = HEADER_CONTENT_INSET + 60;
 const PET_BOTTOM = 6;
-const KEY_STEP = 30;
+const ARROWS: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
 const LOW = 5;
 const FEEDBACK_MS = 1400;
 
@@ -37,20 +58,25 @@ function Round({ content, onFinish, width }: GameProps<GameContent<'catch'>> & {
   const [round] = useState(() => createCatchRound({ content, width }));
   const [view, setView] = useState(round.view);
   const [pet] = useState(() => new Animated.Value(round.petX));
-  useEffect(() => pet.setValue(round.resize(width)), [round, pet, width]);
+  useEffect(() => round.resize(width), [round, width]);
   const finish = useStableCallback(() => onFinish(round.result()));
   useEffect(() => {
     let last: number | undefined;
+    let petX = round.petX;
     let frame = requestAnimationFrame(function draw(time) {
       round.step(last === undefined ? 0 : time - last);
       last = time;
+      if (petX !== round.petX) {
+        petX = round.petX;
+        pet.setValue(petX);
+      }
       // The same record as before draws nothing.
       setView(round.view);
       if (round.view.finished) finish();
       else frame = requestAnimationFrame(draw);
     });
     return () => cancelAnimationFrame(frame);
-  }, [round, finish]);
+  }, [round, pet, finish]);
 
   const time = `⏱ ${view.remaining}s`;
   return (
@@ -59,14 +85,13 @@ function Round({ content, onFinish, width }: GameProps<GameContent<'catch'>> & {
         texts={[`得分 ${view.score}`, round.learn ? stateLabel(view.streak) : '', time]}
         warning={view.remaining <= LOW ? time : undefined}
       />
-      <Field onMove={(x) => pet.setValue(round.movePet(x))} petX={() => round.petX} learn={round.learn}>
+      <Field round={round} quiz={view.paused ? <Quiz round={round} question={view.question} /> : null}>
         {view.items.map((item) => (
           <Falling key={item.id} item={item} still={view.paused || view.finished} />
         ))}
         <Animated.View style={[styles.pet, { transform: [{ translateX: pet }] }]}>
           <AppImage source={CATCH_PIECES.mipo} contentFit="contain" style={styles.petPicture} />
         </Animated.View>
-        {view.paused ? <Quiz round={round} question={view.question} /> : null}
       </Field>
       <Text style={styles.hint}>
         {round.learn
@@ -77,29 +102,38 @@ function Round({ content, onFinish, width }: GameProps<GameContent<'catch'>> & {
   );
 }
 
-type FieldProps = { learn: boolean; onMove(x: number): void; petX(): number; children: React.ReactNode };
+type FieldProps = { round: CatchRound; quiz: React.ReactNode; children: React.ReactNode };
 
-function Field({ learn, onMove, petX, children }: FieldProps) {
+function Field({ round, quiz, children }: FieldProps) {
   useAppTheme();
   const field = useRef<View>(null);
   const left = useRef(0);
+  const window = useWindowDimensions();
   const measure = () =>
     field.current?.measureInWindow((x) => {
       left.current = x;
     });
-  const follow = ({ nativeEvent }: GestureResponderEvent) => onMove(nativeEvent.pageX - left.current);
-  // What a browser adds: the mouse leads without a button held, and the arrow keys step.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a wider window moves the field without changing it
+  useEffect(measure, [window.width]);
+  const follow = ({ nativeEvent }: GestureResponderEvent) => round.movePet(nativeEvent.pageX - left.current);
+  // What a browser adds: the mouse leads without a button held, and so do the arrow keys.
   const browser = {
     tabIndex: 0,
     onPointerMove: ({ nativeEvent }: { nativeEvent: { clientX: number } }) =>
-      onMove(nativeEvent.clientX - left.current),
+      round.movePet(nativeEvent.clientX - left.current),
     onKeyDown: (event: { key: string; preventDefault(): void }) => {
-      const step = { ArrowLeft: -KEY_STEP, ArrowRight: KEY_STEP }[event.key];
-      if (!step) return;
+      const way = ARROWS[event.key];
+      if (!way) return;
       event.preventDefault();
-      onMove(petX() + step);
+      round.steer(way, true);
     },
+    onKeyUp: ({ key }: { key: string }) => round.steer(ARROWS[key], false),
+    onBlur: () => round.steer(0, true),
   };
+  const playing = quiz === null;
+  useEffect(() => {
+    if (playing && Platform.OS === 'web') field.current?.focus();
+  }, [playing]);
   return (
     <View
       ref={field}
@@ -109,16 +143,25 @@ function Field({ learn, onMove, petX, children }: FieldProps) {
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
-      onResponderGrant={follow}
+      onResponderGrant={(event) => {
+        follow(event);
+        // Or the page would scroll away with a finger that strays up or down.
+        return true;
+      }}
       onResponderMove={follow}
       {...(browser as object)}
-      style={styles.field}
+      style={[styles.field, { height: Math.min(FIELD_HEIGHT, window.height - AROUND_FIELD) }, noScroll]}
     >
-      <AppImage source={CATCH_FIELDS[learn ? 'learn' : 'normal']} contentFit="cover" style={styles.ground} />
-      {children}
+      <View style={styles.sky}>
+        <AppImage source={CATCH_FIELDS[round.learn ? 'learn' : 'normal']} contentFit="cover" style={styles.ground} />
+        {children}
+      </View>
+      {quiz}
     </View>
   );
 }
+
+const noScroll = Platform.OS === 'web' ? ({ touchAction: 'none' } as unknown as ViewStyle) : null;
 
 /** Falls by itself until the rules say otherwise: no frame of the game has to draw it. */
 function Falling({ item: { x, startY, kind }, still }: { item: CatchItem; still: boolean }) {
@@ -175,8 +218,9 @@ function Quiz({ round, question }: { round: CatchRound; question: CatchRound['vi
 }
 
 const styles = createThemedStyles((colors) => ({
-  field: { height: FIELD_HEIGHT, borderRadius: radius.lg, overflow: 'hidden', backgroundColor: colors.brandTintStrong },
-  ground: { position: 'absolute', width: '100%', height: '100%' },
+  field: { borderRadius: radius.lg, overflow: 'hidden', backgroundColor: colors.brandTintStrong },
+  sky: { position: 'absolute', bottom: 0, width: '100%', height: FIELD_HEIGHT },
+  ground: { position: 'absolute', bottom: 0, width: '100%', minHeight: '100%', aspectRatio: 3 / 4 },
   item: { position: 'absolute', top: -ITEM_WIDTH / 2, width: ITEM_WIDTH, height: ITEM_WIDTH },
   itemPicture: { width: '100%', height: '100%' },
   pet: { position: 'absolute', bottom: PET_BOTTOM, left: -PET_WIDTH / 2, width: PET_WIDTH, height: PET_WIDTH },
