@@ -125,21 +125,27 @@ export default {
       const previousBest = bestOf(userId, game.id);
       const reward = rewardOf(game, result, plays(userId));
       let before = 0;
+      let felt = { spirit: 0, energy: 0, hunger: 0 };
       const pet = pets.change(userId, (changed) => {
         before = changed.level;
+        // A pet in the best of moods cannot cheer up, nor a tired one spend what it lacks.
+        felt = {
+          spirit: Math.min(reward.spirit, 100 - changed.spirit),
+          energy: -Math.min(game.energyCost, changed.stamina),
+          hunger: -Math.min(game.satietyCost, changed.satiety),
+        };
         changed.coins += reward.coins;
-        changed.spirit = Math.min(100, changed.spirit + reward.spirit);
-        changed.stamina = Math.max(0, changed.stamina - game.energyCost);
-        changed.satiety = Math.max(0, changed.satiety - game.satietyCost);
+        changed.spirit += felt.spirit;
+        changed.stamina += felt.energy;
+        changed.satiety += felt.hunger;
         gainExp(changed, reward.exp);
       });
       const settlement: GameSettlement = {
         ...reward,
+        ...felt,
         score: result.score,
         correct: result.correct,
         affection: 0,
-        energy: -game.energyCost,
-        hunger: -game.satietyCost,
         isNewBest: result.score > previousBest,
         bestScore: Math.max(result.score, previousBest),
         leveledUp: pet.level > before,

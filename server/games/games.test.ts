@@ -60,6 +60,19 @@ test('a round is settled once, however often its end is told', async () => {
   expect(stolen.status).toBe(404);
 });
 
+test('six rounds a day bring a reward, and a round counts on the day on which it ends', async () => {
+  time = Date.parse('2026-03-09T15:00:00Z');
+  const levels: string[] = [];
+  for (let round = 1; round <= 8; round++) {
+    const { sessionId } = (await start('judge')).body;
+    // The last one is played through midnight.
+    time += round === 8 ? 3_600_000 : 60_000;
+    const { settlement } = (await finish('judge', sessionId)).body;
+    levels.push(`${settlement.rewardLevel} ${settlement.rewardsRemaining}`);
+  }
+  expect(levels).toEqual(['full 5', 'full 4', 'full 3', 'half 2', 'half 1', 'half 0', 'none 0', 'full 5']);
+});
+
 test('a pet that cannot play says why, and a locked game stays closed', async () => {
   expect((await start('whack')).status).toBe(403);
   await call('POST', '/pet/rest/start', {});
