@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import { createThemedStyles, font, radius, spacing, useAppTheme } from '@/components/ui';
+import { createThemedStyles, font, radius, spacing, useAppTheme, useResponsiveLayout } from '@/components/ui';
 import type { GameContent } from '@/contracts/games';
 import { shuffled } from '@/core/lists';
 import { GameStatus } from './GameParts';
@@ -12,6 +12,7 @@ const MISS_MS = 800;
 /** Terms and their meanings, face down: two that belong together stay open. */
 export function FlashcardGame({ content: { pairs }, onFinish }: GameProps<GameContent<'flashcard'>>) {
   useAppTheme();
+  const { isTablet } = useResponsiveLayout();
   const seconds = useRoundTime();
   const [deck] = useState(() =>
     shuffled(
@@ -71,7 +72,10 @@ export function FlashcardGame({ content: { pairs }, onFinish }: GameProps<GameCo
                 pressed && styles.pressed,
               ]}
             >
-              <Text numberOfLines={shown ? 5 : 1} style={shown ? styles.text : styles.back}>
+              <Text
+                numberOfLines={shown ? 5 : 1}
+                style={shown ? [styles.text, isTablet && styles.largeText] : styles.back}
+              >
                 {shown ? tile.text : '?'}
               </Text>
             </Pressable>
@@ -84,10 +88,17 @@ export function FlashcardGame({ content: { pairs }, onFinish }: GameProps<GameCo
 }
 
 const styles = createThemedStyles((colors) => ({
-  board: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: spacing.sm },
+  board: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    gap: spacing.sm,
+    width: '100%',
+    maxWidth: 580,
+    alignSelf: 'center',
+  },
   tile: {
     width: '23%',
-    maxWidth: 130,
     aspectRatio: 0.7,
     alignItems: 'center',
     justifyContent: 'center',
@@ -102,5 +113,6 @@ const styles = createThemedStyles((colors) => ({
   pressed: { transform: [{ scale: 0.96 }] },
   back: { fontSize: font.display, fontWeight: font.w_bold, color: colors.onBrand },
   text: { fontSize: font.tiny, lineHeight: 16, textAlign: 'center', color: colors.ink },
+  largeText: { fontSize: font.body, lineHeight: 21 },
   hint: { fontSize: font.small, textAlign: 'center', color: colors.muted },
 }));

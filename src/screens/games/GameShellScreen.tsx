@@ -88,10 +88,10 @@ function Phase({ phase, title, game: Game, actions: { begin, start, settle, care
     case 'chooseMode':
       return <ModeChoice onChoose={start} />;
     case 'playing': {
-      const { session } = phase;
+      const { sessionId, content } = phase.session;
       return (
         <>
-          <Game key={session.sessionId} content={session.content} onFinish={(result) => void settle(session, result)} />
+          <Game key={sessionId} content={content} onFinish={(result) => void settle(sessionId, result)} />
           {note}
         </>
       );

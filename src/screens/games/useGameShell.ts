@@ -59,7 +59,7 @@ export function useGameShell(gameId: unknown, onRecovery: (recovery: CareRecover
   useEffect(begin, [begin, token, gameId]);
 
   /** The server settles a round once, so what it earned is not lost with an answer. */
-  async function settle({ sessionId }: GameSession, result: GameRoundResult) {
+  async function settle(sessionId: string, result: GameRoundResult) {
     if (!token || !isGameId(gameId)) return;
     const isCurrent = steps.next();
     setPhase({ name: 'settling' });
@@ -70,7 +70,7 @@ export function useGameShell(gameId: unknown, onRecovery: (recovery: CareRecover
     } catch (error) {
       if (!isCurrent()) return;
       const message = wordsOf(error, '结算失败了，本局奖励没能发放。');
-      const retry = isRefused(error) ? undefined : () => void settle({ sessionId } as GameSession, result);
+      const retry = isRefused(error) ? undefined : () => void settle(sessionId, result);
       setPhase({ name: 'error', message, recovery: null, retry });
     }
   }
