@@ -94,6 +94,15 @@ test('a tapped reminder opens its plan', async () => {
   await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 });
 
+test('a plan that another phone has changed is right again on a return to the app', async () => {
+  const [{ id }] = await api.addTask(token, '交报告');
+  open();
+  await screen.findByText('交报告');
+  await api.editTask(token, id, { description: '交两份报告' });
+  fireEvent(document, new Event('visibilitychange'));
+  await screen.findByText('交两份报告');
+});
+
 test('a plan that another phone has deleted leaves the list once it is ticked', async () => {
   const [{ id }] = await api.addTask(token, '退课');
   open();

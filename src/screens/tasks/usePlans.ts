@@ -4,7 +4,7 @@ import { api } from '@/api';
 import { useServerData } from '@/components/useServerData';
 import type { Task } from '@/contracts/task';
 import { useStableCallback } from '@/core/react';
-import { useForegroundTask } from '@/native/useForegroundTask';
+import { appState } from '@/native/appState';
 import { syncTaskReminders } from '@/notifications/taskReminders';
 
 const NONE: Task[] = [];
@@ -34,7 +34,10 @@ export function usePlans() {
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new list is told
   useEffect(remind, [remind, tasks, loaded]);
-  useForegroundTask(remind, focused);
+  // Away from the app, the plans may have changed elsewhere: an old list must not be reminded of again.
+  useEffect(() => {
+    if (focused) return appState.subscribe((state) => void (state === 'active' && reload()));
+  }, [focused, reload]);
 
   return {
     tasks,
