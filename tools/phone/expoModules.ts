@@ -60,7 +60,7 @@ export function installExpoModules(phone: World, { folder, resources }: Places, 
       Asset: run('(class extends expo.SharedObject { static async create() {} })'),
     },
     ExpoNotificationPermissionsModule: { getPermissionsAsync: allowed, requestPermissionsAsync: allowed },
-    ExpoNotificationScheduler: { getAllScheduledNotificationsAsync: none },
+    ExpoNotificationScheduler: reminders(phone, folder),
     ExpoNotificationPresenter: { getPresentedNotificationsAsync: none },
     ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
   };
@@ -95,6 +95,27 @@ export function installExpoModules(phone: World, { folder, resources }: Places, 
     uuidv4: randomUUID,
   });
 }
+
+/** What the phone is to remind of, kept like the phone does: also while the app is closed. Nothing of it ever comes. */
+function reminders({ json, answer }: World, folder: string) {
+  const kept = () => readReminders(folder);
+  const keep = (change: Record<string, unknown>) =>
+    writeFileSync(remindersIn(folder), JSON.stringify({ ...kept(), ...change }));
+  return {
+    getAllScheduledNotificationsAsync: () => answer(() => json(Object.values(kept()))),
+    scheduleNotificationAsync: (identifier: string, { data, ...content }: Loose, { timestamp, ...trigger }: Loose) =>
+      answer(() => {
+        const given = { ...content, dataString: JSON.stringify(data) };
+        keep({ [identifier]: { identifier, content: given, trigger: { ...trigger, value: timestamp } } });
+        return identifier;
+      }),
+    cancelScheduledNotificationAsync: (identifier: string) => answer(() => keep({ [identifier]: undefined })),
+  };
+}
+
+const remindersIn = (folder: string) => join(folder, 'reminders.json');
+export const readReminders = (folder: string): Record<string, Loose> =>
+  existsSync(remindersIn(folder)) ? JSON.parse(readFileSync(remindersIn(folder), 'utf8')) : {};
 
 /** A picture of the package goes by its name alone, and is a file only once it has been copied. */
 function unpack(name: string, resources: string, folder: string): string {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { inspect } from 'node:util';
-import { installExpoModules } from './expoModules';
+import { installExpoModules, readReminders } from './expoModules';
 import { installReactNativeModules } from './reactNativeModules';
 import { createScreen, type Drawn } from './screen';
 import { createWebViews } from './webView';
@@ -45,18 +45,24 @@ export function startPhone({ bundle, resources, folder, server }: PhoneOptions) 
   enter(() => run(readFileSync(bundle, 'utf8')))();
   call('AppRegistry', 'runApplication', 'main', { rootTag: 1, initialProps: {} });
 
-  async function find(name: string | RegExp, fits: (node: Drawn) => boolean = () => true): Promise<Drawn> {
+  async function waitFor<T>(look: () => T | undefined, missing: () => string): Promise<T> {
+    for (let tries = 0; tries < 200; tries += 1) {
+      const found = look();
+      if (found) return found;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    throw new Error(`${missing()}\n${complaints.join('\n')}`);
+  }
+
+  function find(name: string | RegExp, fits: (node: Drawn) => boolean = () => true): Promise<Drawn> {
     const named = (node: Drawn) => {
       const own = screen.nameOf(node);
       return typeof name === 'string' ? own === name : name.test(own);
     };
-    for (let tries = 0; tries < 200; tries += 1) {
-      const found = screen.nodes().findLast((node) => fits(node) && named(node));
-      if (found) return found;
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-    const shown = screen.nodes().flatMap(({ props }) => props.text ?? []);
-    throw new Error(`${name} does not show on the phone, but: ${shown.join(' ')}\n${complaints.join('\n')}`);
+    return waitFor(
+      () => screen.nodes().findLast((node) => fits(node) && named(node)),
+      () => `${name} does not show on the phone, but: ${screen.nodes().flatMap(({ props }) => props.text ?? [])}`,
+    );
   }
   return {
     complaints,
@@ -66,6 +72,14 @@ export function startPhone({ bundle, resources, folder, server }: PhoneOptions) 
     },
     async type(name: string, text: string) {
       screen.fire(await find(name, ({ kind }) => kind.includes('TextInput')), 'topChange', { text, eventCount: 1 });
+    },
+    /** Waits until this is all that the phone will remind of, whether or not the app runs. */
+    async willRemindOf(...wanted: string[]) {
+      const held = () => Object.values(readReminders(folder)).map(({ content }) => content.body);
+      await waitFor(
+        () => held().sort().join() === wanted.sort().join() || undefined,
+        () => `The phone is to remind of ${wanted}, but will of ${held()}`,
+      );
     },
     back: () => call('RCTDeviceEventEmitter', 'emit', 'hardwareBackPress', null),
     stop() {

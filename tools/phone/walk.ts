@@ -44,6 +44,19 @@ try {
   await phone.press('打开珀珀衣柜：装扮与色系');
   await phone.press('预览奶黄初芽');
   await phone.find('奶黄初芽已穿戴');
+  phone.back();
+
+  await phone.press(/^计划/u);
+  await phone.press('新建计划、倒数日或纪念日');
+  await phone.type('要做什么？', '交实验报告');
+  await phone.press('保存');
+  await phone.willRemindOf('交实验报告');
+  await phone.press(/^搭子/u);
+  await phone.press(/的个人设置$/u);
+  await phone.press(/^账号/u);
+  await phone.press(/^退出当前账号/u);
+  await phone.press('退出登录');
+  await phone.willRemindOf();
   phone.stop();
   complaints.push(...phone.complaints);
 } finally {
