@@ -38,6 +38,11 @@ export default defineConfig(({ mode }) => {
         { find: /^@\//, replacement: `${here('./src')}/` },
         { find: /^@modules\//, replacement: `${here('./modules')}/` },
         { find: /^@assets\//, replacement: `${here('./assets')}/` },
+        // The package's own source: what it ships is CommonJS, which brings all of React Native into the first load, and
+        // that of the phone into tests.
+        { find: '@shopify/flash-list', replacement: here('./node_modules/@shopify/flash-list/src/FlashList.ts') },
+        // Nobody animates a whole list, and these would bring the plain lists into the first load.
+        { find: /^\.\/components\/Animated(Flat|Section)List$/, replacement: './components/AnimatedView' },
       ],
       mainFields,
       extensions,
@@ -107,8 +112,6 @@ export default defineConfig(({ mode }) => {
         },
         {
           extends: true,
-          // The package's own source: what it ships is CommonJS, which would load the phone's React Native here.
-          resolve: { alias: { '@shopify/flash-list': here('./node_modules/@shopify/flash-list/src/index.ts') } },
           test: {
             name: 'screens',
             environment: 'jsdom',
