@@ -199,6 +199,8 @@ describe('identical reads', () => {
     expect(await asked('GET', '/tasks', 'a')).toBe(false);
     clock.move(100);
     expect(await asked('GET', '/tasks', 'a')).toBe(true);
+    await request('POST', '/tasks/sync-holidays', 'a');
+    expect(await asked('GET', '/tasks', 'a')).toBe(false);
     await request('DELETE', '/notes/1', 'a');
     expect(await asked('GET', '/tasks', 'a')).toBe(true);
     expect(await asked('GET', '/notes', 'a')).toBe(true);

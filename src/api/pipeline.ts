@@ -8,7 +8,7 @@ import { type DiagnosticOutcome, startRequestDiagnostic } from './diagnostics';
 import { answerHandlers, CrisisInterventionError, NetworkError } from './errors';
 import { isAvailabilityCriticalPath } from './maintenance';
 import { refusalError } from './refusal';
-import { createRequestSharing, inFlightRequestKey } from './sharing';
+import { BACKGROUND_WRITES, createRequestSharing, inFlightRequestKey } from './sharing';
 import { emitServerAvailabilitySignal, invalidateActivitySignals } from './signals';
 import { resolveRequestTimeoutMs } from './timeouts';
 
@@ -118,6 +118,7 @@ export function createRequest({
       const key = inFlightRequestKey({ method, path, token, body, timeoutMs, extraHeaders, hasSignal, allowFallback });
       return shareInFlightRequest(key, send);
     }
+    if (BACKGROUND_WRITES.includes(path)) return send();
     // A write spoils what was read before it and, since it may take effect at any moment, what is read during it.
     invalidateReusableResults();
     try {

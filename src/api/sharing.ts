@@ -2,6 +2,17 @@
 export const REUSABLE_RESULT_PATHS: readonly string[] = ['/pet', '/tasks'];
 export const REUSABLE_RESULT_WINDOW_MS = 5_000;
 
+/**
+ * What the app sends by itself, just when the first page asks for its data. Nobody waits to see what comes of it, so it
+ * spoils no answer.
+ */
+export const BACKGROUND_WRITES: readonly string[] = [
+  '/usage/heartbeat',
+  '/features/engagement',
+  '/tasks/sync-holidays',
+  '/exam/companion/sync',
+];
+
 export type ShareableRequest = {
   method: string;
   path: string;

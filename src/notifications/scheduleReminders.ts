@@ -61,17 +61,17 @@ export function createScheduleReminders({ account, replaceReminders, prepare, no
   let running: Run | null = null;
   let last: { signedIn: AccountBinding; endedAt: number } | null = null;
 
-  async function plan(token: string): Promise<Reminder[]> {
+  async function plan(token: string, known: ReminderPrefs | undefined): Promise<Reminder[]> {
     const asked = now();
     const occurrences = await ask.occurrences(token, asked - LOOK_BACK_MS, asked + LOOK_AHEAD_MS);
-    const [weather, prefs] = await Promise.all([ask.weather(token).catch(() => null), ask.prefs(token)]);
+    const [weather, prefs] = await Promise.all([ask.weather(token).catch(() => null), known ?? ask.prefs(token)]);
     const ahead = occurrences.filter(({ startAt }) => startAt > asked);
     return planScheduleReminders(ahead, prefs, weather, asked - LATEST_MS);
   }
 
-  async function replan(token: string, run: Run) {
+  async function replan(token: string, run: Run, known: ReminderPrefs | undefined) {
     const permitted = await prepare();
-    const wanted = permitted ? await plan(token) : [];
+    const wanted = permitted ? await plan(token, known) : [];
     await replaceReminders('schedule', wanted, {
       isCurrent: run.signedIn.isCurrent,
       failed: ({ body }, error) => console.warn('schedule reminder fallback failed', body, error),
@@ -83,9 +83,13 @@ export function createScheduleReminders({ account, replaceReminders, prepare, no
   return {
     /**
      * Brings the phone in line with the schedule, at most every 15 minutes unless forced. Who asks meanwhile gets the run
-     * that is under way; a change that this may have missed is then seen to at the next occasion.
+     * that is under way; a change that this may have missed is then seen to at the next occasion. Who has just asked for
+     * the preferences hands them on.
      */
-    async syncScheduleReminders(token: string, { force = false } = {}): Promise<void> {
+    async syncScheduleReminders(
+      token: string,
+      { force = false, prefs }: { force?: boolean; prefs?: ReminderPrefs } = {},
+    ): Promise<void> {
       if (!force && last?.signedIn.isCurrent() && now() - last.endedAt < PAUSE_MS) return;
       if (running?.signedIn.isCurrent()) {
         running.outdated ||= force;
@@ -93,7 +97,7 @@ export function createScheduleReminders({ account, replaceReminders, prepare, no
       }
       const run: Run = { signedIn: account.bindTo(account.current()), outdated: false, over: Promise.resolve() };
       running = run;
-      run.over = replan(token, run).finally(() => {
+      run.over = replan(token, run, prefs).finally(() => {
         if (running === run) running = null;
       });
       return run.over;

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { api } from '@/api';
+import type { ReminderPrefs } from '@/contracts/reminders';
 import type { Task } from '@/contracts/task';
 import { dropWhileRunning } from '@/core/overlap';
 import { useStableCallback } from '@/core/react';
@@ -53,9 +54,7 @@ export function useTaskReminderSync(
     let stopped = false;
     let lastStart = 0;
 
-    async function remind(tasks: Task[], version: number, signedIn: string) {
-      const prefs = await fetchReminderPrefs(signedIn);
-      if (stopped) return;
+    async function remind(tasks: Task[], prefs: ReminderPrefs | undefined, version: number) {
       await syncTaskReminders(tasks, prefs, version);
       if (!stopped && receiptReminderManager.getActiveAccount() === userId) await receiptReminderManager.sync(prefs);
     }
@@ -71,8 +70,10 @@ export function useTaskReminderSync(
       });
       if (stopped || !tasks) return;
       await logged('onTasks (update popup/announcement) failed', handOn(tasks));
-      await logged('task reminder sync failed', remind(tasks, version, token));
-      if (!stopped) await logged('schedule reminder sync failed', syncScheduleReminders(token));
+      const prefs = await fetchReminderPrefs(token);
+      if (stopped) return;
+      await logged('task reminder sync failed', remind(tasks, prefs, version));
+      if (!stopped) await logged('schedule reminder sync failed', syncScheduleReminders(token, { prefs }));
       await hurryReminders();
     });
 
