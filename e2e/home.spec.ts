@@ -68,3 +68,42 @@ test('features are found by other names, kept at hand and opened', async ({ page
   await page.getByRole('button', { name: /^珀珀小屋，/u }).click();
   await expect(page.getByRole('heading', { name: '珀珀', exact: true }).last()).toBeVisible();
 });
+
+test('a start asks for nothing twice, and nothing moves while a slow server answers', async ({ page, server }) => {
+  const me = await server.me();
+  const look = { kind: 'course', color: '#2f8a68' };
+  const { book } = await server.call('POST', '/schedule/books', { ...look, name: '大三' }, me);
+  const startAt = server.now() + 60 * 60_000;
+  const lesson = { ...look, bookId: book.id, title: '药理学', startAt, endAt: startAt + 60 * 60_000, reminders: [] };
+  const once = { repeatMode: 'rotation', recurrence: { cycleLengthDays: 60, activeCycleDays: [0] } };
+  await server.call('POST', '/schedule/events', { ...lesson, ...once }, me);
+  await openScreen(page, server, 'Tabs', undefined, me);
+  await expect(page.getByRole('button', { name: /^下一项日程.*药理学/u })).toBeVisible();
+  await page.waitForLoadState('networkidle');
+
+  const asked: string[] = [];
+  await page.route('**/*', async (route) => {
+    const request = route.request();
+    if (request.resourceType() === 'fetch') {
+      if (request.method() === 'GET') asked.push(new URL(request.url()).pathname);
+      await new Promise((resolve) => setTimeout(resolve, 200 + 100 * (asked.length % 4)));
+    }
+    await route.continue();
+  });
+  await page.addInitScript(() => {
+    const moved: string[] = [];
+    Object.assign(globalThis, { moved });
+    new PerformanceObserver((list) => {
+      for (const { sources } of list.getEntries() as (PerformanceEntry & { sources: { node?: Node }[] })[]) {
+        moved.push(...sources.map(({ node }) => node?.textContent ?? ''));
+      }
+    }).observe({ type: 'layout-shift', buffered: true });
+  });
+  await page.reload();
+  await expect
+    .poll(() => asked)
+    .toEqual(expect.arrayContaining(['/schedule/next', '/features/trending', '/reminder/prefs']));
+  await page.waitForLoadState('networkidle');
+  expect(asked.filter((path, at) => asked.indexOf(path) < at)).toEqual([]);
+  expect(await page.evaluate(() => (globalThis as unknown as { moved: string[] }).moved)).toEqual([]);
+});

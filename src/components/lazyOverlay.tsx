@@ -1,5 +1,4 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { View } from 'react-native';
 import { AppAlert } from '@/components/ui';
 import { runWhenIdle } from '@/core/idle';
 
@@ -56,16 +55,18 @@ function LazyOverlay<P extends Overlay>({ source, layer }: { source: Source<P>; 
   return Loaded ? <Loaded {...layer} /> : null;
 }
 
-/** A part of a page that may come a moment after it. Its place is kept, so that nothing moves; without it the page goes on. */
+/** A part of a page that may come a moment after it. What keeps its place is as high, so that nothing moves. */
 export function lazyPiece<P extends object>(
   load: () => Promise<ComponentType<P>>,
-  minHeight: number,
+  Place: ComponentType<P>,
 ): ComponentType<P> {
   const source = once(load);
-  return (props) => <LazyPiece source={source} piece={props} minHeight={minHeight} />;
+  return (props) => <LazyPiece source={source} piece={props} Place={Place} />;
 }
 
-function LazyPiece<P extends object>({ source, piece, minHeight }: { source: Source<P>; piece: P; minHeight: number }) {
+type LazyPieceProps<P> = { source: Source<P>; piece: P; Place: ComponentType<P> };
+
+function LazyPiece<P extends object>({ source, piece, Place }: LazyPieceProps<P>) {
   const [Loaded, setLoaded] = useState(() => source.loaded);
   useEffect(() => {
     if (Loaded) return;
@@ -77,5 +78,6 @@ function LazyPiece<P extends object>({ source, piece, minHeight }: { source: Sou
     });
     return () => request.cancel();
   }, [Loaded, source]);
-  return Loaded ? <Loaded {...piece} /> : <View style={{ minHeight }} />;
+  const Shown = Loaded ?? Place;
+  return <Shown {...piece} />;
 }

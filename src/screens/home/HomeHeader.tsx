@@ -49,8 +49,9 @@ export function HomeHeader({ petName, identity, onOpenIdentity, worn }: HomeHead
       {worn ? (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={worn.achievement ? `当前佩戴成就：${worn.achievement.name}` : '选择要佩戴的成就'}
-          accessibilityHint="打开成就图鉴"
+          accessibilityLabel={
+            worn.achievement ? `当前佩戴成就：${worn.achievement.name}，打开成就图鉴` : '佩戴成就，打开成就图鉴'
+          }
           onPress={() => navigation.navigate('成就墙')}
           style={({ pressed }) => [styles.worn, pressed && styles.pressed]}
         >

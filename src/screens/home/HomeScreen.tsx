@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -82,6 +82,11 @@ export function HomeScreen() {
       remoteAssets.warmupEquipped({ equippedSkinId, selectedBackgroundId, equippedAchievementAssetKey });
   }, [equippedSkinId, selectedBackgroundId, equippedAchievementAssetKey]);
 
+  const stands = home !== null;
+  useEffect(() => {
+    if (stands) console.info('[release-boot] authenticated-home-ready');
+  }, [stands]);
+
   if (!home) return <HomePetLoadFallback page={page} />;
   const { pet, catalog, readOnly } = home;
   const petName = petNameOf(pet);
@@ -118,7 +123,12 @@ export function HomeScreen() {
           </View>
           <View style={[styles.column, beside && styles.cardSide]}>
             <NextActionCard action={next} onPress={follow} onShown={next.feature && discovery.seen} />
-            <FeatureFinder features={features} onOpenFeature={open} onOpenFeatureCenter={() => setLayer('features')} />
+            <FeatureFinder
+              skinId={pet.equippedSkinId}
+              features={features}
+              onOpenFeature={open}
+              onOpenFeatureCenter={() => setLayer('features')}
+            />
             {news.nextSchedule ? <NextScheduleCard next={news.nextSchedule} now={now} /> : null}
             <QuickToolsCard
               tools={resolveQuickToolFeatures(toolIds, features, DEFAULT_PINNED_FEATURE_IDS)}
@@ -142,6 +152,7 @@ export function HomeScreen() {
           open(feature);
         }}
         onTogglePinned={togglePinned}
+        onRefresh={page.reload}
       />
       <QuickToolsSelectionSheet
         visible={layer === 'tools'}
@@ -213,12 +224,18 @@ function Speech({ bubble, dialog, onHold }: SpeechProps) {
   return <HomeBubbleView bubble={bubble} action={action} onHold={onHold} onOpen={openWhole} />;
 }
 
-/** Reminds of an address that was never proved, now and then. */
+/**
+ * Reminds of an address that was never proved, now and then. Whether to do so is known a moment after a start, when it would
+ * push the page away under the finger, so it waits until the user comes back to the page.
+ */
 function EmailNudge() {
   const navigation = useNavigation();
+  const focused = useIsFocused();
+  const [isBack, setIsBack] = useState(false);
+  if (!focused && !isBack) setIsBack(true);
   const { user } = useAuth();
   const { visible, audience, dismissLater, markOpened } = useEmailVerificationNudge();
-  if (!visible || audience === 'none') return null;
+  if (!isBack || !visible || audience === 'none') return null;
   function accept() {
     markOpened();
     navigation.navigate('设置', { focus: audience === 'bind_missing' ? 'emailBind' : 'emailVerify' });

@@ -1,4 +1,7 @@
+import { createElement } from 'react';
 import { lazyOverlay, lazyPiece } from '@/components/lazyOverlay';
+import type { FeatureFinderProps } from './features/FeatureFinder';
+import { FinderFrame } from './features/FinderFrame';
 
 /** What lies over the home page once it is asked for. */
 export const MipoActivityChooser = lazyOverlay(
@@ -19,4 +22,7 @@ export const NamingIdentityIntroModal = lazyOverlay(
 );
 
 /** Comes with the first idle moment, too, and keeps its place until then. */
-export const FeatureFinder = lazyPiece(async () => (await import('./features/FeatureFinder')).FeatureFinder, 68);
+export const FeatureFinder = lazyPiece<FeatureFinderProps>(
+  async () => (await import('./features/FeatureFinder')).FeatureFinder,
+  ({ skinId }) => createElement(FinderFrame, { skinId }),
+);

@@ -19,6 +19,28 @@ export type HomeNews = {
 };
 const NO_NEWS: HomeNews = { about: {}, reviewsDue: 0, nextSchedule: null, asksForMainGoal: false };
 
+/** What the cards were about last time, so that a start shows them at once. What the pet talks of is not kept. */
+const snapshot = {
+  name: 'home-news',
+  version: 1,
+  encode: ({ reviewsDue, nextSchedule, about }: HomeNews) => ({
+    reviewsDue,
+    nextSchedule,
+    plan: textOf(about.upcomingTask?.description),
+  }),
+  decode(json: unknown): HomeNews | null {
+    if (!isRecord(json)) return null;
+    const next = isRecord(json.nextSchedule) && numberOf(json.nextSchedule.endAt) > Date.now();
+    const plan = textOf(json.plan);
+    return {
+      ...NO_NEWS,
+      about: { upcomingTask: plan ? { description: plan } : null },
+      reviewsDue: numberOf(json.reviewsDue),
+      nextSchedule: next ? (json.nextSchedule as ScheduleOccurrence) : null,
+    };
+  },
+};
+
 const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
 const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : 0);
@@ -102,5 +124,5 @@ export function useIdleContext(): HomeNews {
     };
   }
 
-  return useServerData({ ask, failed: '', everyMs: EVERY_MS }).data ?? NO_NEWS;
+  return useServerData({ ask, failed: '', everyMs: EVERY_MS, snapshot }).data ?? NO_NEWS;
 }

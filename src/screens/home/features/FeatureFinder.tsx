@@ -4,7 +4,6 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 import { api } from '@/api';
 import {
   Button,
-  Card,
   createThemedStyles,
   font,
   Icon,
@@ -25,19 +24,21 @@ import {
 import { useReducedMotion } from '@/native/motion';
 import { useAppState } from '@/native/useAppState';
 import { useAuth } from '@/session/authContext';
+import { FinderFrame, finderRow } from './FinderFrame';
 import { LONGEST_QUERY, useFeatureSearch } from './useFeatureSearch';
 
 const FEATURE_FINDER_SUGGESTION_ROTATION_MS = 8_000;
 const NEWEST = 6;
 
-type FeatureFinderProps = {
+export type FeatureFinderProps = {
+  skinId: string | null;
   features: readonly FeatureRegistryEntry[];
   onOpenFeature(feature: FeatureRegistryEntry): void;
   onOpenFeatureCenter(): void;
 };
 
 /** Leads to what one wants to do, said in one's own words. */
-export function FeatureFinder({ features, onOpenFeature, onOpenFeatureCenter }: FeatureFinderProps) {
+export function FeatureFinder({ skinId, features, onOpenFeature, onOpenFeatureCenter }: FeatureFinderProps) {
   const { colors } = useAppTheme();
   const { query, setQuery, searching, search, outcome, rows } = useFeatureSearch(features);
   const [typing, setTyping] = useState(false);
@@ -51,8 +52,8 @@ export function FeatureFinder({ features, onOpenFeature, onOpenFeatureCenter }: 
     next();
   }
   return (
-    <Card padding={spacing.md} style={styles.card}>
-      <View style={styles.line}>
+    <FinderFrame skinId={skinId}>
+      <View style={finderRow}>
         <View style={styles.fill}>
           <SearchField
             value={query}
@@ -60,6 +61,7 @@ export function FeatureFinder({ features, onOpenFeature, onOpenFeatureCenter }: 
             maxLength={LONGEST_QUERY}
             placeholder={featureFinderIdlePlaceholder(suggestion)}
             accessibilityLabel="问珀珀找功能"
+            clearLabel="清空功能搜索"
             onFocus={() => setTyping(true)}
             onBlur={() => setTyping(false)}
             onSubmitEditing={submit}
@@ -70,6 +72,7 @@ export function FeatureFinder({ features, onOpenFeature, onOpenFeatureCenter }: 
           accessibilityLabel={idle && suggestion ? `打开推荐功能${suggestion.feature.name}` : '搜索功能'}
           loading={searching}
           disabled={idle && !suggestion}
+          style={styles.button}
           onPress={submit}
         />
       </View>
@@ -96,7 +99,7 @@ export function FeatureFinder({ features, onOpenFeature, onOpenFeatureCenter }: 
           ) : null}
         </View>
       )}
-    </Card>
+    </FinderFrame>
   );
 }
 
@@ -124,8 +127,16 @@ function Result({ row: { feature, reason }, onPress }: { row: FeatureFinderResul
           {name}
         </Text>
         <Text numberOfLines={2} style={styles.text}>
-          {reason || description}
+          {description}
         </Text>
+        {reason ? (
+          <View style={styles.reason}>
+            <Icon name="sparkles-outline" size={14} color={color} />
+            <Text numberOfLines={2} style={[styles.text, styles.fill]}>
+              {reason}
+            </Text>
+          </View>
+        ) : null}
       </View>
       <Icon name="chevron-forward" size={18} color={colors.muted} />
     </Pressable>
@@ -175,9 +186,9 @@ function trendingIdsIn(answer: unknown): string[] {
 }
 
 const styles = createThemedStyles((colors) => ({
-  card: { gap: spacing.sm },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
   fill: { flex: 1, minWidth: 0 },
+  button: { alignSelf: 'center' },
   results: { gap: spacing.sm },
   text: { fontSize: font.small, lineHeight: 19, color: colors.muted },
   result: {
@@ -190,4 +201,5 @@ const styles = createThemedStyles((colors) => ({
   },
   well: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   name: { fontSize: font.body, fontWeight: font.w_semibold, color: colors.ink },
+  reason: { flexDirection: 'row', gap: 4, paddingTop: 2 },
 }));

@@ -8,6 +8,7 @@ import {
   createThemedStyles,
   EmptyState,
   font,
+  Icon,
   ModalLayer,
   RoundButton,
   radius,
@@ -17,7 +18,7 @@ import {
   TextLink,
   useAppTheme,
 } from '@/components/ui';
-import { useStableCallback } from '@/core/react';
+import { useBusyAction, useStableCallback } from '@/core/react';
 import { type HomeFeatureHubState, MAX_PINNED_HOME_FEATURES } from '@/features/hub';
 import {
   FEATURE_CATEGORY_LABELS,
@@ -35,6 +36,7 @@ export type HomeFeatureDrawerProps = {
   onClose(): void;
   onOpenFeature(feature: FeatureRegistryEntry): void;
   onTogglePinned(id: string): void;
+  onRefresh(): Promise<unknown>;
 };
 
 type Section = 'start' | 'all' | 'pinned' | FeatureCategory;
@@ -108,8 +110,10 @@ function FeatureCentre({
   onClose,
   onOpenFeature,
   onTogglePinned,
+  onRefresh,
 }: Omit<HomeFeatureDrawerProps, 'visible'>) {
-  useAppTheme();
+  const { colors } = useAppTheme();
+  const { busy, run } = useBusyAction();
   const { top } = useSafeAreaInsets();
   const { columns, tile } = useGrid();
   const [query, setQuery] = useState('');
@@ -176,6 +180,7 @@ function FeatureCentre({
             </Text>
             <Text style={styles.text}>按类别浏览，或搜索直达</Text>
           </View>
+          <RoundButton icon="refresh" label="刷新功能中心数据" busy={busy} onPress={() => void run(onRefresh)} />
           <RoundButton icon="close" label="关闭" onPress={onClose} />
         </View>
         <SearchField
@@ -198,19 +203,26 @@ function FeatureCentre({
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.body}
       >
-        {!searching && section === 'start' && !editing
-          ? FIRST_STEPS.map((step) => ({ ...step, features: offered(step.ids) }))
+        {!searching && section === 'start' && !editing ? (
+          <>
+            <Text accessibilityRole="header" style={styles.heading}>
+              先做一件事
+            </Text>
+            {FIRST_STEPS.map((step) => ({ ...step, features: offered(step.ids) }))
               .filter((step) => step.features.length > 0)
               .map((step) => (
                 <View key={step.title} style={styles.block}>
-                  <Text accessibilityRole="header" style={styles.heading}>
-                    {step.title}
+                  <Text style={styles.text}>
+                    <Text accessibilityRole="header" style={styles.group}>
+                      {step.title}
+                    </Text>
+                    {` · ${step.text}`}
                   </Text>
-                  <Text style={styles.text}>{step.text}</Text>
                   {grid(step.features)}
                 </View>
-              ))
-          : null}
+              ))}
+          </>
+        ) : null}
         <View style={styles.titles}>
           <Text accessibilityRole="header" style={[styles.heading, styles.fill]}>
             {searching ? '搜索全部功能' : sections.find(({ key }) => key === section)?.title}
@@ -224,7 +236,10 @@ function FeatureCentre({
         ) : null}
         {searching ? (
           found.length > 0 ? (
-            grid(found)
+            <>
+              <Text accessibilityLiveRegion="polite" style={styles.text}>{`搜索结果 · ${found.length} 个`}</Text>
+              {grid(found)}
+            </>
           ) : (
             <EmptyState icon="search-outline" title="没有找到这个功能" hint="可以试试“笔记”“计划”“刷题”或“天气”。" />
           )
@@ -248,7 +263,14 @@ function FeatureCentre({
             {section === 'start' ? grid(pinned) : null}
             {section === 'pinned' ? (
               pinned.length > 0 ? (
-                grid(pinned)
+                <>
+                  {editing ? null : (
+                    <Text style={styles.text}>
+                      {`${pinned.length}/${MAX_PINNED_HOME_FEATURES} · 常用功能只保存在本机`}
+                    </Text>
+                  )}
+                  {grid(pinned)}
+                </>
               ) : (
                 <EmptyState
                   icon="bookmark-outline"
@@ -259,14 +281,17 @@ function FeatureCentre({
             ) : null}
             {shownCategories.map((category) => (
               <View key={category.key} style={styles.block}>
-                <Text accessibilityRole="header" style={styles.heading}>
+                <Text accessibilityRole="header" style={styles.group}>
                   {`${category.label} · ${category.features.length} 个`}
                 </Text>
                 {grid(category.features)}
               </View>
             ))}
-            <Card tone="flat">
-              <Text style={styles.text}>搜索会查找全部类别。点「编辑常用」后，可把常用的功能留在本机。</Text>
+            <Card tone="flat" style={styles.titles}>
+              <Icon name="compass-outline" size={20} color={colors.brand} />
+              <Text style={[styles.text, styles.fill]}>
+                搜索会查找全部类别。点「编辑常用」后，可把常用的功能留在本机。
+              </Text>
             </Card>
           </>
         )}
@@ -289,6 +314,7 @@ const styles = createThemedStyles((colors) => ({
   fill: { flex: 1 },
   title: { fontSize: font.h1, fontWeight: font.w_bold, color: colors.ink },
   heading: { fontSize: font.h3, fontWeight: font.w_bold, color: colors.ink },
+  group: { fontSize: font.body, fontWeight: font.w_bold, color: colors.ink },
   text: { fontSize: font.small, lineHeight: 20, color: colors.muted },
   body: { gap: spacing.md, paddingHorizontal: spacing.lg, paddingBottom: spacing.xxl },
   block: { gap: spacing.sm },

@@ -19,9 +19,10 @@ import { useAuth } from '@/session/authContext';
 export const LONGEST_QUERY = 120;
 
 type Outcome = {
-  query: string;
   rows: readonly FeatureFinderResult[];
   message: string;
+  /** They stand in for an answer that could not be had, and say nothing of what people look for. */
+  makeshift?: true;
 };
 
 const REFUSALS: Readonly<Record<string, string>> = {
@@ -48,23 +49,21 @@ export function parseFeatureSearchByokResult(json: unknown): SemanticFeatureMatc
 }
 
 /** The words for a search that found nothing better than the names on this device. */
-function failureOf(error: unknown, literal: readonly FeatureFinderResult[]): Omit<Outcome, 'query'> {
+function failureOf(error: unknown, literal: readonly FeatureFinderResult[]): Outcome {
   if (isNamed(error, 'CrisisInterventionError', 'ByokFeatureCrisisError')) {
     return { rows: [], message: '已为你展示求助资源，这次不会用于功能匹配。' };
   }
   if (isNamed(error, 'AiConsentRequiredError', 'ByokFeatureAiConsentError')) {
     return { rows: literal, message: '已先用本机功能名称匹配；开启 AI 智能服务后可理解更自然的描述。' };
   }
+  const instead = (message: string): Outcome => ({ rows: literal, message, makeshift: true });
   if (isNamed(error, 'AiFeatureError')) {
-    return { rows: literal, message: (error as AiFeatureError).message || '这次没搜出来，先看看本机名称匹配的结果。' };
+    return instead((error as AiFeatureError).message || '这次没搜出来，先看看本机名称匹配的结果。');
   }
   const refusal = REFUSALS[errorCodeOf(error) ?? ''];
-  if (refusal) return { rows: literal, message: refusal };
+  if (refusal) return instead(refusal);
   const what = error instanceof ApiError ? 'AI 匹配暂时不可用' : '网络暂时不可用';
-  return {
-    rows: literal,
-    message: `${what}，${literal.length > 0 ? '已显示本机字面匹配。' : '可以先去功能中心看看。'}`,
-  };
+  return instead(`${what}，${literal.length > 0 ? '已显示本机字面匹配。' : '可以先去功能中心看看。'}`);
 }
 
 /** Finds features while one types, by their names, and on demand by what a whole sentence means. */
@@ -89,7 +88,7 @@ export function useFeatureSearch(features: readonly FeatureRegistryEntry[]) {
     setSearching(false);
   }, [query, features, rounds]);
 
-  async function ask(wanted: string): Promise<Omit<Outcome, 'query'>> {
+  async function ask(wanted: string): Promise<Outcome> {
     const byName = (message: string) => ({
       rows: literal,
       message: literal.length > 0 ? message : '本机没有字面命中，可以先去功能中心看看。',
@@ -107,7 +106,7 @@ export function useFeatureSearch(features: readonly FeatureRegistryEntry[]) {
       parseResult: parseFeatureSearchByokResult,
       platform: async () => refusalOf(await api.searchFeaturesSemantically(token, wanted)),
     });
-    if (typeof answer === 'string') return { rows: literal, message: answer };
+    if (typeof answer === 'string') return { rows: literal, message: answer, makeshift: true };
     const rows = resolveSemanticFeatureMatches(answer, features);
     return { rows, message: rows.length > 0 ? '' : '这个功能还没有哦' };
   }
@@ -120,10 +119,10 @@ export function useFeatureSearch(features: readonly FeatureRegistryEntry[]) {
     setSearching(true);
     const found = await ask(wanted).catch((error: unknown) => failureOf(error, literal));
     if (!isCurrent()) return;
-    setOutcome({ query: wanted, ...found });
+    setOutcome(found);
     setSearching(false);
     const featureIds = found.rows.map(({ feature }) => feature.id);
-    if (token && featureIds.length > 0) {
+    if (token && featureIds.length > 0 && !found.makeshift) {
       api.recordFeatureEngagement(token, { event: 'search', featureIds }).catch(() => undefined);
     }
   }
