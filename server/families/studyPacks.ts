@@ -270,7 +270,8 @@ export default {
       return own(row.userId, row.id);
     }
 
-    const ruled = (row: Row) => finish(row, packByRule(row.sourceText, row.count, new Set(askedIn(row.originId))));
+    const ruled = (row: Row) =>
+      finish(row, packByRule(row.sourceText, row.count, { asked: new Set(askedIn(row.originId)) }));
 
     /** The road of the user's own key: the pack is there at once, and costs no coins. */
     for (const path of ['/personal-study-packs', '/personal-study-packs/:id/continue']) {

@@ -10,174 +10,216 @@ import {
   sentencesOf,
   type WrittenQuestion,
 } from './content';
-import { type Fact, factsIn, pointsBack } from './facts';
+import { type Fact, readNotes } from './facts';
 
-type Draft = Omit<WrittenQuestion, 'id'>;
-
-const MOST_WRONG = 3;
+/** Each is compared with the others, so a book is asked about a part at a time. */
+const MOST_FACTS = 1_000;
 const NOTE = '这道题按资料原句整理，没有经过模型改写。';
 
-/** A whole book has too many sentences to ask about each, and to compare it with all others. */
-const MOST_TRIED = 500;
-const NEAR = 150;
-const around = <T>(list: readonly T[], at: number) => list.slice(Math.max(0, at - NEAR), at + NEAR);
-/** So many of a list, from its beginning to its end. */
-const spread = <T>(list: readonly T[], count: number) =>
-  list.length <= count
-    ? [...list]
-    : Array.from({ length: count }, (_, at) => list[Math.floor((at * list.length) / count)]);
-
-const pairsOf = (text: string) => Array.from({ length: text.length - 1 }, (_, at) => text.slice(at, at + 2));
-const overlap = (a: string, b: string) => a.includes(b) || b.includes(a);
-/** What is said first; what follows the comma often speaks of something else. */
-const pointOf = ({ rest }: Fact) => rest.split(/[，,]/u)[0];
-const hasPoint = ({ rest }: Fact) => !/^[在当经随]/u.test(rest);
-
-const isDenied = ({ verb }: Fact) => /[不禁]/u.test(verb);
-
-const LISTS = ['shows', 'causes', 'holds'];
-/** The items of a list; of anything else, all that is said. */
-function itemsOf(fact: Fact): string[] {
-  const point = pointOf(fact);
-  const items = point.replace(/等$/u, '').split('、');
-  return LISTS.includes(fact.says) && items.every((item) => /^.{1,14}[^性的或]$/u.test(item)) ? items : [point];
-}
+type Draft = Omit<WrittenQuestion, 'id'>;
+type Maker = () => Draft | null;
 
 const explained = (sentence: Sentence) => ({
-  explanation: `资料原文：「${sentence.text}」${NOTE}`,
+  explanation: `资料原文：「${oneLine(sentence.text)}」${NOTE}`,
   ...evidenceOf(sentence),
 });
 
-function choice(sentence: Sentence, stem: string, right: readonly string[], others: readonly string[]): Draft[] {
-  const wrong = shuffled([...new Set(others)], random).slice(0, MOST_WRONG);
-  if (wrong.length < 2) return [];
-  const options = optionsOf(shuffled([...right, ...wrong], random));
-  const correct = options.filter(({ text }) => right.includes(text)).map(({ key }) => key);
-  const several = right.length > 1;
-  const question = `根据资料，「${stem}」，空格处${several ? '有哪几项' : '是'}？`;
-  return [{ type: several ? 'multiple' : 'single', question, options, correct, ...explained(sentence) }];
+/** With fewer wrong options the right one is as good as told. */
+const FEWEST_WRONG = 2;
+
+function choice(sentence: Sentence, question: string, right: string, wrong: readonly string[]): Draft | null {
+  if (wrong.length < FEWEST_WRONG) return null;
+  const options = optionsOf(shuffled([right, ...wrong], random));
+  const correct = options.filter(({ text }) => text === right).map(({ key }) => key);
+  return { type: 'single', question, options, correct, ...explained(sentence) };
 }
 
-/**
- * Facts that can lend a wrong answer: about something of the same sort, so that nothing gives it away, and not true of
- * this one too. Who is named alike may be the same in wider words, unless the text tells the same sort of thing of both.
- */
-function rivalsOf(fact: Fact, facts: readonly Fact[]): Fact[] {
-  const rivals = facts.filter(
-    (other) =>
-      other.kind === fact.kind &&
-      !overlap(other.subject, fact.subject) &&
-      !overlap(other.rest, fact.rest) &&
-      (other.says === fact.says || (fact.kind !== '' && other.subject.slice(-2) !== fact.subject.slice(-2))),
+// ── Wrong options ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const KINDS = [
+  /剂|药|素|[酮酯胺嗪松钠定平汀]$|普利|洛尔|沙坦|[A-Z]{2,}/u,
+  /[病症炎征瘤癌]$|衰竭|血压|休克|梗死|中毒|哮喘|水肿/u,
+  /检查|图$|试验|测定|线$/u,
+];
+const kindOf = (term: string) => KINDS.findIndex((kind) => kind.test(term));
+
+const overlap = (one: string, other: string) => one.includes(other) || other.includes(one);
+
+/** The most alike of them, so that neither its length nor its kind gives the right one away. */
+function likest(right: string, wrong: readonly string[]): string[] {
+  const distance = (text: string) => (kindOf(text) === kindOf(right) ? 0 : 40) + Math.abs(text.length - right.length);
+  return shuffled([...new Set(wrong)], random)
+    .sort((a, b) => distance(a) - distance(b))
+    .slice(0, 3);
+}
+
+const siblings = (fact: Fact, facts: readonly Fact[]) =>
+  facts.filter(
+    ({ group, subject, rest }) => group === fact.group && !overlap(subject, fact.subject) && !overlap(rest, fact.rest),
   );
-  // Of what no ending is known, those that end alike are the most alike.
-  const alike = rivals.filter(({ kind, subject }) => !kind && subject.at(-1) === fact.subject.at(-1));
-  return alike.length >= 2 ? alike : rivals;
+
+// ── Questions about a fact ───────────────────────────────────────────────────────────────────────────────────────────
+
+const placed = ({ place }: Fact) => (place ? `资料「${place}」部分` : '资料');
+
+/** The rest as far as it does not repeat the subject's own words. */
+function withoutHint({ subject, rest }: Fact): string {
+  const words = Array.from({ length: Math.max(1, subject.length - 2) }, (_, at) => subject.slice(at, at + 3));
+  const clauses = rest.split('，');
+  const telling = clauses.findIndex((clause) => words.some((word) => clause.includes(word)));
+  return clauses.slice(0, telling < 0 ? undefined : telling).join('，');
 }
 
-function whoIsMeant(fact: Fact, rivals: readonly Fact[]): Draft[] {
-  const told = pairsOf(fact.subject).filter((pair) => fact.rest.includes(pair));
-  const names = rivals
-    .map(({ subject }) => subject)
-    .filter((name) => !fact.sentence.text.includes(name) && told.every((pair) => name.includes(pair)));
-  return choice(fact.sentence, `____${fact.verb}${fact.rest}`, [fact.subject], names);
+function askSubject(fact: Fact, facts: readonly Fact[]): Draft | null {
+  const hint = withoutHint(fact);
+  if (hint.length < 2) return null;
+  const near = siblings(fact, facts);
+  const far = facts.filter(
+    ({ place, subject }) =>
+      place === undefined &&
+      fact.place === undefined &&
+      !overlap(subject, fact.subject) &&
+      !fact.rest.includes(subject) &&
+      subject.includes('的') === fact.subject.includes('的'),
+  );
+  const wrong = near.length >= FEWEST_WRONG ? near : far;
+  const question = `根据${placed(fact)}，「____${fact.link}${hint}」，空格处是？`;
+  const names = wrong.map(({ subject }) => subject);
+  return choice(fact.sentence, question, fact.subject, likest(fact.subject, names));
 }
 
-function whatIsSaid(fact: Fact, parallel: readonly Fact[]): Draft[] {
-  const [first, ...more] = itemsOf(fact);
-  const others = parallel.flatMap(itemsOf);
-  const ask = (...right: string[]) => choice(fact.sentence, `${fact.subject}${fact.verb}____`, right, others);
-  return [...ask(first), ...(more.length > 0 ? ask(first, ...more.slice(0, 3)) : [])];
+/** What the notes say of others instead. Nothing where the right words name the subject. */
+function otherRests(fact: Fact, facts: readonly Fact[]): string[] {
+  if (withoutHint(fact) !== fact.rest) return [];
+  const rests = siblings(fact, facts).map(({ rest }) => rest);
+  return likest(fact.rest, rests);
 }
 
-/** Only where the text itself says otherwise, so that "wrong" is wrong. The same fact always gives the same question. */
-function trueOrFalse(fact: Fact, parallel: readonly Fact[]): Draft[] {
-  const at = fact.sentence.text.length;
-  const other = parallel[at % parallel.length];
-  if (!other) return [];
-  const isTrue = at % 2 === 0;
-  return [
-    {
-      type: 'true_false',
-      question: `根据资料判断：${fact.subject}${fact.verb}${pointOf(isTrue ? fact : other)}。`,
-      options: optionsOf(['正确', '错误']),
-      correct: [isTrue ? 'A' : 'B'],
-      ...explained(fact.sentence),
-    },
-  ];
+function askRest(fact: Fact, facts: readonly Fact[]): Draft | null {
+  const wrong = otherRests(fact, facts);
+  return choice(
+    fact.sentence,
+    `根据${placed(fact)}，「${fact.subject}${fact.link}____」，空格处是？`,
+    fact.rest,
+    wrong,
+  );
 }
 
-const AMOUNT =
-  /\d+(?:\.\d+)?%?(?:[～~–—-]\d+(?:\.\d+)?)?(%|℃|个月|小时|分钟|mmHg|mmol\/L|mg|ml|cm|mm|次\/分|[天日周年岁倍])/gu;
-const numbersIn = (text: string): string[] => text.match(/\d+(?:\.\d+)?/gu) ?? [];
-
-/** A figure of the text, among others of the same unit. */
-function howMuch(sentence: Sentence, sentences: readonly Sentence[]): Draft[] {
-  const [first] = sentence.text.matchAll(AMOUNT);
-  if (!first || pointsBack(sentence.text)) return [];
-  const shown = numbersIn(sentence.text);
-  const others = sentences
-    .flatMap(({ text }) => [...text.matchAll(AMOUNT)])
-    .filter(([amount, unit]) => unit === first[1] && !numbersIn(amount).some((number) => shown.includes(number)))
-    .map(([amount]) => amount);
-  const stem = sentence.text.replace(first[0], '____').replace(/[。；;]$/u, '');
-  return choice(sentence, stem, [first[0]], others);
-}
-
-function draftsOfFact(fact: Fact, facts: readonly Fact[], sentences: readonly Sentence[]): Draft[] {
-  const rivals = rivalsOf(fact, facts);
-  const told = sentences.filter(({ text }) => text.includes(fact.subject));
-  const isToldOfBoth = (item: string) => told.some(({ text }) => text.includes(item));
-  const parallel = rivals
-    .filter((other) => other.says === fact.says && isDenied(other) === isDenied(fact) && hasPoint(other))
-    .filter((other) => !itemsOf(other).some(isToldOfBoth));
-  return [
-    ...whoIsMeant(fact, rivals),
-    ...(hasPoint(fact) ? [...whatIsSaid(fact, parallel), ...trueOrFalse(fact, parallel)] : []),
-  ];
-}
-
-/** All that can be asked about one sentence. Each begins with another way to ask. */
-function draftsOf(at: number, sentences: readonly Sentence[], facts: readonly Fact[]): Draft[] {
-  const near = around(sentences, at);
-  const place = facts.findIndex(({ sentence }) => sentence === sentences[at]);
-  const drafts = [
-    ...(place < 0 ? [] : draftsOfFact(facts[place], around(facts, place), near)),
-    ...howMuch(sentences[at], near),
-  ];
-  return drafts.map((_, turn) => drafts[(at + turn) % drafts.length]);
-}
-
-/** Questions and cards made of the text's own sentences, for when there is no model to write them. */
-export function packByRule(text: string, count: number, asked: ReadonlySet<string> = new Set()): PackContent {
-  const sentences = sentencesOf(text);
-  const facts = factsIn(sentences);
-  const drafts = spread([...sentences.keys()], MOST_TRIED).map((at) => draftsOf(at, sentences, facts));
-  const questions: Draft[] = [];
-  // No sentence is asked about twice before all have had their turn.
-  for (let turn = 0; questions.length < count && drafts.some((own) => turn < own.length); turn++) {
-    const fresh = drafts.flatMap((own) => own.slice(turn, turn + 1)).filter(({ question }) => !asked.has(question));
-    questions.push(...spread(fresh, count - questions.length));
-  }
-  const cards = facts.length > 0 ? facts.map(cardOf) : sentences.map(plainCard);
-  const points = cards.slice(0, 2).map(({ content }) => content.replace(/[。；;]$/u, ''));
+function trueOrFalse(fact: Fact, facts: readonly Fact[]): Draft | null {
+  const [swapped] = otherRests(fact, facts);
+  if (!swapped) return null;
+  const isTrue = random() < 0.5;
   return {
-    summary: {
-      text: `原文要点：${oneLine(points.join('；'), 160)}`,
-      knowledgeLabels: spread([...new Set(facts.map(({ subject }) => subject))], 6),
-    },
-    cards: spread(cards, MOST_CARDS).map((card, at) => ({ id: `card-${at + 1}`, ...card })),
-    questions: questions.map((question, at) => ({ id: `q-${at + 1}`, ...question })),
+    type: 'true_false',
+    question: `根据${placed(fact)}判断：${fact.subject}${fact.link}${isTrue ? fact.rest : swapped}。`,
+    options: optionsOf(['正确', '错误']),
+    correct: [isTrue ? 'A' : 'B'],
+    ...explained(fact.sentence),
   };
 }
 
-const plainCard = (sentence: Sentence) => ({
-  title: oneLine(sentence.text, 14),
-  content: sentence.text,
-  evidenceText: sentence.text,
-});
-/** The front asks for what the back says. */
-const cardOf = ({ subject, verb, says, sentence }: Fact) => ({
-  ...plainCard(sentence),
-  title: says === 'note' ? subject : `${subject}${verb}…`,
-});
+/** "甲、乙、丙和丁" */
+const itemsIn = ({ rest }: Fact) => {
+  const items =
+    rest.includes('、') && !/[，（(]/u.test(rest) ? rest.split(/、|以及|(?<=[^、]{2})和(?=[^、]{2,}$)/u) : [];
+  return items.every(({ length }) => length >= 2 && length <= 16) ? items : [];
+};
+
+function askStranger(fact: Fact, facts: readonly Fact[]): Draft | null {
+  const items = itemsIn(fact);
+  if (items.length < 3) return null;
+  const others = siblings(fact, facts)
+    .flatMap(itemsIn)
+    .filter((item) => !items.some((own) => overlap(own, item)));
+  const [stranger] = likest(items[0], others);
+  if (!stranger) return null;
+  const listed = shuffled(items, random).slice(0, 3);
+  const question = `${placed(fact)}写到「${fact.subject}${fact.link}」时，没有提到哪一项？`;
+  return choice(fact.sentence, question, stranger, listed);
+}
+
+// ── Questions about a number ─────────────────────────────────────────────────────────────────────────────────────────
+
+const UNIT =
+  '(?:mmHg|mmol|[mμu]?g|kg|m?[lL]|pg|IU|U|[%％℃次天日周年岁倍]|个月|小时|分钟|h|min|cm|mm)(?![A-Za-z]*[\\d])';
+const MEASURE = new RegExp(
+  `(?<![\\d.~～/A-Za-z-])(?!(?:19|20)\\d\\d\\s?年)(\\d{1,4}(?:\\.\\d)?)(?=\\s?${UNIT})(?!\\s?[^\\s]{1,5}[~～])`,
+  'gu',
+);
+
+/** Numbers that the same measure could have as well. */
+function near(value: string): string[] {
+  const number = Number(value);
+  const decimals = value.split('.')[1]?.length ?? 0;
+  const step = decimals > 0 ? 10 ** -decimals : 10 ** (/0*$/u.exec(value)?.[0].length ?? 0);
+  const steps = [-2, -1, 1, 2].map((times) => number + times * step).filter((other) => other > 0);
+  return (steps.length > 2 ? steps : [number / 2, ...steps]).map((other) => other.toFixed(decimals));
+}
+
+const askNumbers = (sentence: Sentence): Maker[] =>
+  [...sentence.text.matchAll(MEASURE)].map(({ 0: value, index }) => () => {
+    const said = `${sentence.text.slice(0, index)}____${sentence.text.slice(index + value.length)}`;
+    const isShare = /^\s?[%％]/u.test(sentence.text.slice(index + value.length));
+    const wrong = near(value).filter((other) => !sentence.text.includes(other) && !(isShare && Number(other) > 100));
+    return choice(sentence, `根据资料填空：${said}`, value, shuffled(wrong, random).slice(0, 3));
+  });
+
+// ── The pack ─────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** What may be asked of each point of the notes, one thing after the other. */
+function makersFor(text: string, facts: readonly Fact[]): Maker[][] {
+  const ways = [askRest, trueOrFalse, askSubject, askStranger];
+  const aboutFacts = facts.map((fact, at) => ways.map((_, turn) => () => ways[(at + turn) % ways.length](fact, facts)));
+  const aboutNumbers = sentencesOf(text)
+    .filter(({ text: said }) => !/[\t|｜]|^(?:患者|病人|男|女)[^，]{0,3}，/u.test(said))
+    .map(askNumbers);
+  return [...aboutFacts, ...aboutNumbers].filter((makers) => makers.length > 0);
+}
+
+/** Every point has its turn before one is asked about again. */
+function questionsOf(makers: readonly Maker[][], count: number, asked: ReadonlySet<string>): Draft[] {
+  const drafts = new Map<string, Draft>();
+  for (let turn = 0; makers.some(({ length }) => length > turn); turn++) {
+    for (const ways of shuffled(makers, random)) {
+      if (drafts.size >= count) return [...drafts.values()];
+      const draft = ways[turn]?.();
+      if (draft && !asked.has(draft.question)) drafts.set(draft.question, draft);
+    }
+  }
+  return [...drafts.values()];
+}
+
+/** Questions and cards made of the text's own sentences, for when there is no model to write them. */
+export function packByRule(
+  text: string,
+  count: number,
+  { asked = new Set<string>(), mostCards = MOST_CARDS }: { asked?: ReadonlySet<string>; mostCards?: number } = {},
+): PackContent {
+  const { facts: all, points } = readNotes(text);
+  const from = Math.floor(random() * Math.max(1, all.length - MOST_FACTS));
+  const facts = all.slice(from, from + MOST_FACTS);
+  const questions = questionsOf(makersFor(text, facts), count, asked);
+  const sentences = sentencesOf(text);
+  const plain = sentences.map((sentence) => ({
+    title: oneLine(sentence.text, 14),
+    content: sentence.text,
+    sentence,
+  }));
+  const told = points.length > 0 ? points : plain;
+  const cards = [...new Map(told.map((point) => [point.title, point])).values()].slice(0, mostCards);
+  const labels = facts.length > 0 ? facts.map(({ subject }) => subject) : cards.map(({ title }) => title);
+  const first = told.slice(0, 2).map(({ sentence }) => sentence.text);
+  return {
+    summary: {
+      text: `原文要点：${oneLine(first.join(''), 160)}`,
+      knowledgeLabels: [...new Set(labels)].slice(0, 6),
+    },
+    cards: cards.map(({ title, content, sentence }, at) => ({
+      id: `card-${at + 1}`,
+      title,
+      content,
+      evidenceText: sentence.text,
+    })),
+    questions: questions.map((question, at) => ({ id: `q-${at + 1}`, ...question })),
+  };
+}

@@ -24,7 +24,7 @@ export type Sentence = { text: string; start: number };
 /** The sentences of a text that say something, each with its place. */
 export function sentencesOf(text: string): Sentence[] {
   return [...text.matchAll(/[^。！？!?；;\n]+[。！？!?；;]?/gu)].flatMap(({ 0: piece, index }) => {
-    const bare = piece.replace(/^\s*(?:[(（]?[\d一二三四五六七八九十]{1,3}[)）.、]\s*|[-•·●]\s*)?/u, '');
+    const bare = piece.replace(/^\s*(?:[(（]?[\d一二三四五六七八九十]{1,3}[)）.、](?!\d)\s*|[-•·●]\s*)?/u, '');
     const said = bare.trim();
     return said.length >= 8 && said.length <= 200 ? [{ text: said, start: index + piece.length - bare.length }] : [];
   });
