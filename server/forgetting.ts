@@ -17,6 +17,8 @@ const KEPT: [table: string, column: string, ms: number][] = [
   ['request_receipts', 'created_at', 7 * DAY],
   ['content_import_files', 'created_at', DAY],
   ['content_imports', 'created_at', 30 * DAY],
+  ['imported_content', 'deleted_at', DAY],
+  ['imported_content', 'withdrawn_at', DAY],
   ['tasks', 'done_at', 7 * DAY],
   ['memories', 'expires_at', 0],
   ['review_items', 'purge_after', 0],

@@ -6,7 +6,8 @@ import { list, text } from '../studyPacks/reading';
 
 export type Draft = { content: JsonRecord; quote: string };
 
-const MOST = 40;
+/** So many are still looked through one by one. */
+export const MOST = 40;
 
 /** Cards for oneself, or questions for everybody, of what was made of a text. */
 export function draftsOf(intent: ImportIntent, { cards, questions }: PackContent): Draft[] {
@@ -20,7 +21,8 @@ export function draftsOf(intent: ImportIntent, { cards, questions }: PackContent
     .filter(({ correct }) => correct.length === 1)
     .map(({ question, options, correct, explanation, evidenceText }) => ({
       content: {
-        question,
+        // Others don't have the notes.
+        question: question.replace(/^根据资料，?/u, ''),
         options: options.map((option) => option.text),
         answer: options.findIndex(({ key }) => key === correct[0]),
         explanation,

@@ -29,11 +29,11 @@ const request = (more = {}) => ({
   ...more,
 });
 
-async function upload(token: string, sessionId: string, content = NOTES, name = '心衰.txt') {
+async function upload(token: string, sessionId: string, content = NOTES, name = '心衰.txt', place = 0) {
   const form = new FormData();
   form.append('file', new Blob([content], { type: 'text/plain' }), name);
   const headers = { Authorization: `Bearer ${token}` };
-  return fetch(`${server.url}${BASE}/sessions/${sessionId}/files/0`, { method: 'PUT', headers, body: form });
+  return fetch(`${server.url}${BASE}/sessions/${sessionId}/files/${place}`, { method: 'PUT', headers, body: form });
 }
 
 it('makes cards of a file, which only their owner sees, edits and deletes', async () => {
@@ -42,7 +42,8 @@ it('makes cards of a file, which only their owner sees, edits and deletes', asyn
   const { session } = (await mine.call('POST', '/sessions', wish)).body;
   expect((await mine.call('POST', '/sessions', wish)).body.session.id).toBe(session.id);
   expect((await upload(mine.token, session.id)).status).toBe(200);
-  expect((await mine.call('POST', `/sessions/${session.id}/process`, {})).status).toBe(204);
+  // The second time because the first answer was lost.
+  for (const _ of [1, 2]) expect((await mine.call('POST', `/sessions/${session.id}/process`, {})).status).toBe(204);
   const { review } = (await mine.call('GET', `/sessions/${session.id}/status`)).body;
   const { candidates } = (await mine.call('GET', `/sessions/${session.id}/candidates`)).body;
   expect(review).toMatchObject({ status: 'completed', accepted: candidates.length });
@@ -53,7 +54,13 @@ it('makes cards of a file, which only their owner sees, edits and deletes', asyn
   expect((await upload(mine.token, session.id)).status).toBe(409);
 
   const other = await person();
+  expect((await upload(other.token, session.id)).status).toBe(404);
   const actions = [
+    ['GET', `/sessions/${session.id}/status`, undefined],
+    ['GET', `/sessions/${session.id}/candidates`, undefined],
+    ['POST', `/sessions/${session.id}/process`, {}],
+    ['POST', `/sessions/${session.id}/byok/plan`, {}],
+    ['DELETE', `/sessions/${session.id}`, undefined],
     ['POST', `/candidates/${card.id}/confirm`, {}],
     ['DELETE', `/candidates/${card.id}`, undefined],
     ['PUT', `/candidates/${card.id}`, { content: { front: '甲', back: '乙' } }],
@@ -64,6 +71,7 @@ it('makes cards of a file, which only their owner sees, edits and deletes', asyn
   await mine.call('PUT', `/candidates/${card.id}`, { content: { front: '改过的正面', back: '乙' } });
   const found = (await mine.call('GET', `/library?source=private&offset=0&q=${encodeURIComponent('改过')}`)).body;
   expect(found.items).toMatchObject([{ id: card.id, mine: true, content: { front: '改过的正面' } }]);
+  expect((await mine.call('GET', '/library?source=private&offset=0&q=front')).body.items).toEqual([]);
   await mine.call('DELETE', `/candidates/${card.id}`);
   const left = (await mine.call('GET', '/library?source=private&offset=0&q=')).body;
   expect(left.items).toHaveLength(candidates.length - 1);
@@ -95,4 +103,34 @@ it('believes two models only as far as the material says the same', () => {
   const { passed, counts } = judged('private', candidates, reviews, NOTES);
   expect(passed).toEqual([{ content: { front: '利尿剂', back: '减轻容量负荷' }, quote }]);
   expect(counts).toEqual({ accepted: 1, rejected: 3, retry: 1 });
+});
+
+it('keeps nothing of an import with a file that is no good', async () => {
+  const { token, call } = await person();
+  const files = ['心衰.txt', '图.txt'].map((name) => ({ name, format: 'txt', sizeBytes: 10 }));
+  const { session } = (await call('POST', '/sessions', request({ files }))).body;
+  expect((await upload(token, session.id)).status).toBe(200);
+  const answer = await upload(token, session.id, '\u0000', '图.txt', 1);
+  expect(answer).toMatchObject({ status: 400 });
+  expect((await answer.json()).error).toMatch(/读不出来/u);
+  expect(server.db.prepare('SELECT * FROM content_import_files WHERE import_id = ?').all(session.id)).toEqual([]);
+  expect((await call('GET', '/library?source=private&offset=0&q=')).body.batches).toMatchObject([{ status: 'failed' }]);
+});
+
+it('takes the same question into the shared pool once, and does not tell whose file it was', async () => {
+  const [one, other] = [await person(), await person()];
+  const counts = [];
+  for (const { token, call } of [one, other]) {
+    await server.call('POST', '/auth/consents/public-content-contribution', { authorized: true }, token);
+    const { session } = (await call('POST', '/sessions', request({ kind: 'public_question_candidates' }))).body;
+    await upload(token, session.id);
+    await call('POST', `/sessions/${session.id}/process`, {});
+    counts.push((await call('GET', `/sessions/${session.id}/status`)).body.review);
+  }
+  expect(counts[0].accepted).toBeGreaterThan(0);
+  expect(counts[1].rejected).toBeGreaterThan(0);
+  const { items } = (await other.call('GET', '/library?source=community&offset=0&q=')).body;
+  const questions = items.map(({ content }: { content: { question: string } }) => content.question);
+  expect(new Set(questions).size).toBe(questions.length);
+  expect(items.find(({ mine }: { mine: boolean }) => !mine).sourceLabel).toBe('共创资料');
 });

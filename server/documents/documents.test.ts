@@ -8,13 +8,22 @@ it('reads texts in either encoding, Word files and PDFs', async () => {
   const { text } = await readDocument(file('a.txt', Buffer.from([0xd0, 0xc4, 0xcb, 0xa5])));
   expect(text).toBe('心衰');
   expect(await readDocument(file('b.TXT', '心衰'))).toEqual({ sourceType: 'txt', text: '心衰' });
-  const paragraphs =
-    '<w:p><w:r><w:t xml:space="preserve">血压 </w:t><w:t>&lt; 90 &#x6BEB;</w:t></w:r></w:p><w:tr><w:tc><w:p><w:t>甲</w:t></w:p></w:tc></w:tr>';
-  expect((await readDocument(file('c.docx', word(paragraphs)))).text).toBe('血压 < 90 毫\n甲');
+  const cells = ['甲', '乙'].map((cell) => `<w:tc><w:p><w:t>${cell}</w:t></w:p></w:tc>`).join('');
+  const paragraphs = `<w:p><w:r><w:t xml:space="preserve">血压 </w:t><w:t>&lt; 90 &#x6BEB;&own;&toString;</w:t></w:r></w:p>
+    <w:tr>${cells}</w:tr><w:tr>${cells}</w:tr>`;
+  expect((await readDocument(file('c.docx', word(paragraphs)))).text).toBe('血压 < 90 毫\n甲\t乙\n甲\t乙');
   const read = await readDocument(file('d.pdf', pdf(2)));
   expect(read.pages).toEqual(
     [0, 1].map((pageIndex) => ({ pageIndex, text: 'Heart failure is a syndrome', requiresVision: false })),
   );
+  const common = await readDocument(
+    file('e.pdf', pdf(1, 'WXYZ heart failure', { W: '⼼', X: '⾎', Y: '⻓', Z: '⽤' })),
+  );
+  expect(common.text).toBe('心血长用 heart failure');
+});
+
+it('is done soon with a Word file of openings that never close', async () => {
+  expect((await readDocument(file('a.docx', word('<w:t '.repeat(500_000))))).text).toBe('');
 });
 
 it.each([

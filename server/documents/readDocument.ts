@@ -1,18 +1,22 @@
 import { Worker } from 'node:worker_threads';
+import { ownEntry } from '@/core/text';
 import { ApiFailure, badRequest } from '../errors';
 import type { UploadedFile } from './uploads';
 import { unpackOne } from './zip';
 
 export type DocumentKind = 'txt' | 'docx' | 'pdf';
-export type DocumentLimits = Readonly<Record<DocumentKind, { bytes: number; name: string }>>;
+type Limit = { bytes: number; name: string };
+export type DocumentLimits = Readonly<Record<'txt' | 'docx', Limit> & { pdf: Limit & { pages: number } }>;
 
 export const DOCUMENT_LIMITS: DocumentLimits = {
   txt: { bytes: 512 * 1024, name: 'TXT 最大 512KB' },
   docx: { bytes: 5 * 1024 * 1024, name: 'Word 文档最大 5MB' },
-  pdf: { bytes: 10 * 1024 * 1024, name: 'PDF 最大 10MB' },
+  pdf: { bytes: 10 * 1024 * 1024, name: 'PDF 最大 10MB', pages: 20 },
 };
 
-const MOST_PAGES = 20;
+/** For imports, which are read in more than one go. */
+export const LONG_PDF: DocumentLimits['pdf'] = { bytes: 12 * 1024 * 1024, name: 'PDF 最大 12 MiB', pages: 30 };
+
 /** What a Word file holds once it is unpacked. */
 const LARGEST_TEXT = 40 * 1024 * 1024;
 const PATIENCE_MS = 20_000;
@@ -23,7 +27,7 @@ export type PdfPage = { pageIndex: number; text: string; requiresVision: boolean
 export type DocumentText = { sourceType: DocumentKind; text: string; pages?: PdfPage[] };
 
 const unreadable = () =>
-  badRequest('这个文件读不出来，可能已经损坏。请换一个文件，或把文字粘贴进来。', 'unreadable_file');
+  badRequest('这个文件读不出来，可能已经损坏或加了密码。请换一个文件，或把文字粘贴进来。', 'unreadable_file');
 
 export async function readDocument(
   { name, bytes }: UploadedFile,
@@ -35,7 +39,7 @@ export async function readDocument(
   }
   const limit = limits[kind];
   if (bytes.length > limit.bytes) throw new ApiFailure(413, `${limit.name}，请拆分后再导入。`, 'file_too_large');
-  if (kind === 'pdf') return { sourceType: kind, ...(await readPdf(bytes)) };
+  if (kind === 'pdf') return { sourceType: kind, ...(await readPdf(bytes, limits.pdf.pages)) };
   return { sourceType: kind, text: kind === 'txt' ? readText(bytes) : readWord(bytes) };
 }
 
@@ -52,7 +56,7 @@ function readText(bytes: Buffer): string {
 const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
 
 const characterOf = (name: string) => {
-  if (!name.startsWith('#')) return ENTITIES[name] ?? '';
+  if (!name.startsWith('#')) return ownEntry(ENTITIES, name) ?? '';
   const code = name[1] === 'x' ? Number.parseInt(name.slice(2), 16) : Number(name.slice(1));
   return code > 0 && code <= 0x10ffff ? String.fromCodePoint(code) : '';
 };
@@ -68,26 +72,39 @@ function readWord(bytes: Buffer): string {
     throw unreadable();
   }
   const pieces: string[] = [];
-  const marks = /<w:t(?:\s[^>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr)(?:\s[^>]*)?\/>|<\/w:(p|tc)>/g;
-  for (const [, text, space, end] of xml.matchAll(marks)) {
+  const marks =
+    /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr)(?:\s[^<>]*)?\/>|(?:<\/w:p>\s*)?<\/w:(tc)>|<\/w:(?:p|tr)>/g;
+  for (const [, text, space, cell] of xml.matchAll(marks)) {
     if (text !== undefined) pieces.push(text.replace(/&(#?\w+);/g, (_, name) => characterOf(name)));
-    else pieces.push(space === 'tab' ? '\t' : end === 'tc' ? ' ' : '\n');
+    else pieces.push(space === 'tab' || cell ? '\t' : '\n');
   }
   return pieces
     .join('')
+    .replace(/(?<!\t)\t+\n/g, '\n')
     .replace(/\n{3,}/g, '\n\n')
     .trim();
 }
 
+/** Simplified forms that Unicode does not lead back to their characters by itself. */
+const RADICALS =
+  '⺠民⺬示⺶羊⻁虎⻄西⻅见⻆角⻉贝⻋车⻓长⻔门⻘青⻙韦⻚页⻛风⻜飞⻝食⻢马⻣骨⻤鬼⻥鱼⻦鸟⻧卤⻨麦⻩黄⻪黾⻬齐⻮齿⻰龙';
+
+/** Many PDFs name the signs of radicals where the common characters are meant; nobody could search for those. */
+const plainHan = (text: string) =>
+  text.replace(/[\u2e80-\u2fd5]/g, (sign) => {
+    const at = RADICALS.indexOf(sign);
+    return at < 0 ? sign.normalize('NFKC') : RADICALS[at + 1];
+  });
+
 type PdfAnswer = { pageCount?: number; pages?: string[]; problem?: 'locked' | 'broken' };
 
-async function readPdf(bytes: Buffer): Promise<Pick<DocumentText, 'text' | 'pages'>> {
-  const { pageCount = 0, pages, problem } = await inThread({ bytes: new Uint8Array(bytes), mostPages: MOST_PAGES });
+async function readPdf(bytes: Buffer, mostPages: number): Promise<Pick<DocumentText, 'text' | 'pages'>> {
+  const { pageCount = 0, pages, problem } = await inThread({ bytes: new Uint8Array(bytes), mostPages });
   if (problem === 'locked') throw badRequest('这份 PDF 有密码，请先解锁再导入。', 'encrypted_pdf');
-  if (pageCount > MOST_PAGES) throw badRequest(`PDF 最多支持 ${MOST_PAGES} 页，请拆分后再导入。`, 'too_many_pages');
+  if (pageCount > mostPages) throw badRequest(`PDF 最多支持 ${mostPages} 页，请拆分后再导入。`, 'too_many_pages');
   if (!pages?.length) throw unreadable();
   const read = pages.map((page, pageIndex) => {
-    const text = page.trim();
+    const text = plainHan(page).trim();
     return { pageIndex, text, requiresVision: text.length < TEXT_OF_A_PAGE };
   });
   return {

@@ -21,12 +21,16 @@ export function zip(name: string, content: Buffer | string): Buffer {
 /** A Word file with these paragraphs. */
 export const word = (body: string) => zip('word/document.xml', `<w:document><w:body>${body}</w:body></w:document>`);
 
-/** A PDF of so many pages with a line on each. */
-export function pdf(pages: number, line = 'Heart failure is a syndrome') {
+/** A PDF of so many pages with a line on each. `signs` says what the letters of its font mean, each by its code. */
+export function pdf(pages: number, line = 'Heart failure is a syndrome', signs: Readonly<Record<string, string>> = {}) {
+  const meanings = Object.entries(signs).map(([letter, sign]) => {
+    return `<${letter.charCodeAt(0).toString(16)}><${sign.charCodeAt(0).toString(16)}>`;
+  });
+  const map = `1 begincodespacerange <00><ff> endcodespacerange ${meanings.length} beginbfchar ${meanings.join('')} endbfchar`;
   const objects = [
     `<</Type/Catalog/Pages 2 0 R>>`,
     `<</Type/Pages/Count ${pages}/Kids[${Array.from({ length: pages }, (_, at) => `${4 + 2 * at} 0 R`).join(' ')}]>>`,
-    `<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>`,
+    `<</Type/Font/Subtype/Type1/BaseFont/Helvetica${meanings.length > 0 ? `/ToUnicode ${4 + 2 * pages} 0 R` : ''}>>`,
     ...Array.from({ length: pages }).flatMap((_, at) => {
       const text = `BT /F1 12 Tf 40 700 Td (${line}) Tj ET`;
       return [
@@ -34,6 +38,7 @@ export function pdf(pages: number, line = 'Heart failure is a syndrome') {
         `<</Length ${text.length}>>\nstream\n${text}\nendstream`,
       ];
     }),
+    `<</Length ${map.length}>>\nstream\n${map}\nendstream`,
   ];
   const body = objects.map((object, at) => `${at + 1} 0 obj\n${object}\nendobj\n`).join('');
   return `%PDF-1.4\n${body}trailer<</Root 1 0 R/Size ${objects.length + 1}>>\n%%EOF`;

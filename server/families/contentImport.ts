@@ -12,8 +12,8 @@ import {
 import { isRecord, type JsonRecord, takeUnits } from '@/core/text';
 import { createAi } from '../ai';
 import { createAuth } from '../auth';
-import { type Draft, draftsOf, instructionsFor, judged, namesSomebody } from '../contentImport/candidates';
-import { type DocumentLimits, readDocument } from '../documents/readDocument';
+import { type Draft, draftsOf, instructionsFor, judged, MOST, namesSomebody } from '../contentImport/candidates';
+import { type DocumentLimits, LONG_PDF, readDocument } from '../documents/readDocument';
 import { type UploadedFile, uploadedFile } from '../documents/uploads';
 import { ApiFailure, badRequest, notFound } from '../errors';
 import type { Family } from '../family';
@@ -24,12 +24,13 @@ import { packByRule } from '../studyPacks/byRule';
 
 const MIB = 1024 * 1024;
 const PAGE = 20;
-const CANDIDATES = 20;
+/** What a model writes at one go. */
+const QUESTIONS = 20;
 const EXPIRES_MS = 24 * 60 * 60_000;
 const LIMITS: DocumentLimits = {
   txt: { bytes: MIB, name: 'TXT 最大 1 MiB' },
   docx: { bytes: 8 * MIB, name: 'Word 文档最大 8 MiB' },
-  pdf: { bytes: 12 * MIB, name: 'PDF 最大 12 MiB' },
+  pdf: LONG_PDF,
 };
 const IMAGES = { most: 6, bytes: 6 * MIB };
 const WHOLE_BATCH = 18 * MIB;
@@ -116,6 +117,10 @@ function readFiles(body: JsonRecord): AskedFile[] {
   return files;
 }
 
+/** A failure's words are for its reader, who can tell from them whether another try helps. */
+const wordsOf = (error: unknown) =>
+  error instanceof ApiFailure ? error.message : '模型这次没有整理出可用的内容，请稍后重试。';
+
 /** Somebody's own files become cards for herself, or questions that everybody may practise with. */
 export default {
   name: 'content import',
@@ -126,8 +131,10 @@ export default {
     const { accounts } = createAuth(services);
     const base = '/study-content-import/v2';
 
-    const IMPORT = `SELECT id, user_id AS userId, intent, processing, files, status, counts, failure,
-      created_at AS createdAt FROM content_imports WHERE user_id = ?`;
+    const ANY = `SELECT id, user_id AS userId, intent, processing, files, status, counts, failure,
+      created_at AS createdAt FROM content_imports`;
+    const IMPORT = `${ANY} WHERE user_id = ?`;
+    const inReview = db.prepare(`${ANY} WHERE status = 'processing'`);
     const add = db.prepare(
       `INSERT INTO content_imports (id, user_id, request_id, intent, processing, files, status, created_at)
        VALUES (?, ?, ?, ?, ?, ?, 'awaiting_upload', ?)`,
@@ -148,9 +155,16 @@ export default {
     );
     const ofImport = db.prepare(`${CONTENT} WHERE user_id = ? AND import_id = ? ORDER BY rowid`);
     const oneOf = db.prepare(`${CONTENT} WHERE user_id = ? AND id = ?`);
+    const isShared = db
+      .prepare(
+        `SELECT 1 FROM imported_content WHERE intent = 'community' AND deleted_at IS NULL AND withdrawn_at IS NULL
+           AND json_extract(content, '$.question') = ?`,
+      )
+      .pluck();
     const library = db.prepare(
       `${CONTENT} WHERE intent = @intent AND (@userId IS NULL OR user_id = @userId)
-         AND deleted_at IS NULL AND withdrawn_at IS NULL AND (@query = '' OR instr(lower(content), lower(@query)) > 0)
+         AND deleted_at IS NULL AND withdrawn_at IS NULL AND (@query = '' OR EXISTS
+           (SELECT 1 FROM json_tree(content) AS part WHERE part.type = 'text' AND instr(lower(part.value), lower(@query)) > 0))
        ORDER BY created_at DESC, rowid DESC LIMIT @limit OFFSET @offset`,
     );
     const marks = {
@@ -244,6 +258,18 @@ export default {
       return seen;
     }
 
+    async function readFile({ userId, processing }: Import, { name, format }: AskedFile, file: UploadedFile) {
+      // The models of the user's own keys look at pictures themselves.
+      if (format === 'image') return processing === 'platform' ? readImage(userId, file) : '';
+      const { text: read } = await readDocument({ ...file, name }, LIMITS);
+      if (!read.trim()) throw badRequest('这个文件里没有读到文字。', 'empty_file');
+      return read;
+    }
+    const end = db.transaction((found: Import, status: 'failed' | 'cancelled', failure: string | null = null) => {
+      dropFiles.run(found.id);
+      if (own(found.userId, found.id).status !== 'completed') move.run(status, null, failure, found.id);
+    });
+
     route(
       'PUT',
       `${base}/sessions/:id/files/:place`,
@@ -253,11 +279,11 @@ export default {
         const asked = filesOf(found)[place];
         if (!asked) throw notFound('这个文件');
         const file = await uploadedFile(request, LIMITS.pdf.bytes);
-        let read = '';
-        if (asked.format !== 'image') read = (await readDocument(file, LIMITS)).text;
-        else if (found.processing === 'platform') read = await readImage(userId, file);
-        // The models of the user's own keys look at pictures themselves.
-        if (!read.trim() && asked.format !== 'image') throw badRequest('这个文件里没有读到文字。', 'empty_file');
+        const read = await readFile(found, asked, file).catch((error) => {
+          // Another try begins anew, so nothing of this one is kept.
+          end(found, 'failed', wordsOf(error));
+          throw error;
+        });
         own(userId, params.id, 'awaiting_upload');
         putFile.run(found.id, place, takeUnits(read, LONGEST_IMPORT_TEXT), now());
         return session(found.id);
@@ -269,10 +295,13 @@ export default {
 
     /** Keeps what has passed; the files have served their time. */
     function finish(found: Import, drafts: readonly Draft[], counts: StudyContentImportReviewCounts) {
-      const fit = drafts.filter((draft) => found.intent === 'private' || !namesSomebody(draft));
-      const [first] = filesOf(found);
+      const isFit = (draft: Draft) => !namesSomebody(draft) && !isShared.get(draft.content.question);
+      const fit = found.intent === 'private' ? drafts : drafts.filter(isFit);
+      const names = filesOf(found).map(({ name }) => takeUnits(name.replace(/\.vision\.txt$/, ''), 80));
+      const read = texts.all(found.id) as string[];
       for (const { content, quote } of fit) {
-        const label = takeUnits(first.name, 80);
+        const place = read.findIndex((each) => each.includes(quote));
+        const label = names[Math.max(0, place)];
         keep.run(newId('content'), found.userId, found.id, found.intent, JSON.stringify(content), label, quote, now());
       }
       const accepted = fit.length;
@@ -281,28 +310,31 @@ export default {
       move.run('completed', JSON.stringify(result), null, found.id);
       return result;
     }
-    const byRule = (found: Import) => draftsOf(found.intent, packByRule(materialOf(found), CANDIDATES));
+    const byRule = (found: Import) => draftsOf(found.intent, packByRule(materialOf(found), MOST, { mostCards: MOST }));
     const NO_COUNTS: StudyContentImportReviewCounts = { accepted: 0, rejected: 0, retry: 0 };
 
     /** Goes on after the answer has been sent. */
     async function review(found: Import) {
       const source = materialOf(found);
       try {
-        const request = { messages: packMessages(source, CANDIDATES, []), jsonMode: true, maxOutputTokens: 8_000 };
+        const request = { messages: packMessages(source, QUESTIONS, []), jsonMode: true, maxOutputTokens: 8_000 };
         const { text: output } = await ai.ask(found.userId, request);
-        const drafts = draftsOf(found.intent, readPack(output, source, CANDIDATES));
+        const drafts = draftsOf(found.intent, readPack(output, source, QUESTIONS));
         db.transaction(() => {
           if ((byId.get(found.userId, found.id) as Import | undefined)?.status === 'processing') {
             finish(found, drafts, NO_COUNTS);
           }
         }).immediate();
       } catch (error) {
-        const code = error instanceof ApiFailure ? error.code : 'provider_failed';
-        move.run('failed', null, code ?? 'provider_failed', found.id);
+        if (byId.get(found.userId, found.id)) end(found, 'failed', wordsOf(error));
       }
     }
+    // A server that was stopped while it waited for the model asks again.
+    for (const found of inReview.all() as Import[]) setImmediate(() => void review(found));
 
     route('POST', `${base}/sessions/:id/process`, ({ userId, params }) => {
+      // Who never heard the answer asks a second time.
+      if (['processing', 'completed'].includes(own(userId, params.id).status)) return;
       const found = own(userId, params.id, 'awaiting_upload');
       if (texts.all(found.id).length < filesOf(found).length) throw badRequest('还有文件没有上传完。');
       if (!ai.isLive) return void finish(found, byRule(found), NO_COUNTS);
@@ -311,8 +343,7 @@ export default {
     });
     route('DELETE', `${base}/sessions/:id`, ({ userId, params }) => {
       const found = own(userId, params.id);
-      dropFiles.run(found.id);
-      if (found.status !== 'completed') move.run('cancelled', null, null, found.id);
+      end(found, 'cancelled');
       return session(found.id);
     });
     route('GET', `${base}/sessions/:id/status`, ({ userId, params }) => {
@@ -362,7 +393,9 @@ export default {
     }
     const act = (method: 'POST' | 'DELETE', path: string, action: keyof typeof marks) =>
       route(method, `${base}/candidates/:id${path}`, ({ userId, params }) => {
-        marks[action].run(now(), mine(userId, params.id).id);
+        const { id, intent } = mine(userId, params.id);
+        if ((action === 'withdraw') !== (intent === 'community')) throw badRequest();
+        marks[action].run(now(), id);
         return { candidate: shown(mine(userId, params.id)) };
       });
     act('POST', '/confirm', 'confirm');
@@ -390,7 +423,11 @@ export default {
         return { id: found.id, createdAt: found.createdAt, status: statusOf(found), accepted, rejected };
       });
       return {
-        items: rows.slice(0, PAGE).map((row) => ({ ...shown(row), mine: row.userId === userId })),
+        items: rows.slice(0, PAGE).map((row) => {
+          const isMine = row.userId === userId;
+          // The name of a file can tell whose it was.
+          return { ...shown(isMine ? row : { ...row, sourceLabel: '共创资料' }), mine: isMine };
+        }),
         batches,
         nextOffset: rows.length > PAGE ? offset + PAGE : null,
       };

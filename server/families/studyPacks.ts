@@ -19,7 +19,7 @@ import {
 import { takeUnits } from '@/core/text';
 import { createAi } from '../ai';
 import { createCollections } from '../collections';
-import { readDocument } from '../documents/readDocument';
+import { DOCUMENT_LIMITS, LONG_PDF, readDocument } from '../documents/readDocument';
 import { uploadedFile } from '../documents/uploads';
 import { ApiFailure, badRequest, notFound } from '../errors';
 import type { Call, Family } from '../family';
@@ -34,7 +34,6 @@ import { FEWEST_QUESTIONS, type PackContent, type WrittenQuestion } from '../stu
 import { createTasks } from '../tasks';
 
 const COINS_PER_QUESTION = 2;
-const LARGEST_FILE = 10 * 1024 * 1024;
 /** Who never comes back from the model has failed. */
 const PATIENCE_MS = 10 * 60_000;
 const DAY_MS = 24 * 60 * 60_000;
@@ -270,8 +269,7 @@ export default {
       return own(row.userId, row.id);
     }
 
-    const ruled = (row: Row) =>
-      finish(row, packByRule(row.sourceText, row.count, { asked: new Set(askedIn(row.originId)) }));
+    const ruled = (row: Row) => finish(row, packByRule(row.sourceText, row.count, { asked: new Set(askedIn(row.originId)) }));
 
     /** The road of the user's own key: the pack is there at once, and costs no coins. */
     for (const path of ['/personal-study-packs', '/personal-study-packs/:id/continue']) {
@@ -340,7 +338,10 @@ export default {
       }).immediate();
     }
 
-    /** A server that was stopped while it waited for the model never hears of it again. */
+    // A server that was stopped while it waited for the model asks again.
+    for (const row of late.all(now()) as Row[]) setImmediate(() => void write(row));
+
+    /** Who never comes back from the model has failed. */
     function giveUpOn(userId: string) {
       for (const row of late.all(now() - PATIENCE_MS) as Row[]) {
         if (row.userId === userId) finish(row, null, '整理没有完成，预留的金币已经退回。');
@@ -359,7 +360,10 @@ export default {
       'POST',
       '/personal-study-packs/extract',
       async ({ request, query }) => {
-        const { sourceType, text: source, pages } = await readDocument(await uploadedFile(request, LARGEST_FILE));
+        // Who asks for the pages counts them as well, and may take more of them than a pack does.
+        const limits = query.pdfPages === '1' ? { ...DOCUMENT_LIMITS, pdf: LONG_PDF } : DOCUMENT_LIMITS;
+        const file = await uploadedFile(request, limits.pdf.bytes);
+        const { sourceType, text: source, pages } = await readDocument(file, limits);
         const pageCount = pages?.length;
         if (pages && query.pdfPages !== '1' && !source) {
           throw badRequest('这份 PDF 是扫描件，需要逐页识别图片。', 'scanned_pdf_not_supported');

@@ -64,7 +64,7 @@ it('asks nothing that has two right answers or tells its own', () => {
   }
   const asked = questions.map(({ question }) => question);
   expect(asked).toContain('根据资料，「____是右心衰竭的主要体征」，空格处是？');
-  expect(asked).toContain('资料写到「ACEI禁用于」时，没有提到哪一项？');
+  expect(asked).toContain('根据资料，「ACEI禁用于」后面不该出现哪一项？');
   expect(asked).toContain('根据资料填空：硝普钠开始以____μg/min静滴，2023年指南没有改动。');
   expect(cards.find(({ title }) => title === 'NYHA心功能分级：Ⅱ级')?.content).toBe('表现：一般活动下可出现症状');
 });

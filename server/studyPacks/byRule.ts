@@ -134,7 +134,7 @@ function askStranger(fact: Fact, facts: readonly Fact[]): Draft | null {
   const [stranger] = likest(items[0], others);
   if (!stranger) return null;
   const listed = shuffled(items, random).slice(0, 3);
-  const question = `${placed(fact)}写到「${fact.subject}${fact.link}」时，没有提到哪一项？`;
+  const question = `根据${placed(fact)}，「${fact.subject}${fact.link}」后面不该出现哪一项？`;
   return choice(fact.sentence, question, stranger, listed);
 }
 

@@ -21,9 +21,13 @@ export const MOST_CARDS = 12;
 
 export type Sentence = { text: string; start: number };
 
+/** Blanks in the place of the lines that only say which page of a PDF begins. */
+export const withoutPageMarks = (text: string) =>
+  text.replace(/^【(?:第 \d+ 页|来源：[^\n]*)】$/gmu, (mark) => ' '.repeat(mark.length));
+
 /** The sentences of a text that say something, each with its place. */
 export function sentencesOf(text: string): Sentence[] {
-  return [...text.matchAll(/[^。！？!?；;\n]+[。！？!?；;]?/gu)].flatMap(({ 0: piece, index }) => {
+  return [...withoutPageMarks(text).matchAll(/[^。！？!?；;\n]+[。！？!?；;]?/gu)].flatMap(({ 0: piece, index }) => {
     const bare = piece.replace(/^\s*(?:[(（]?[\d一二三四五六七八九十]{1,3}[)）.、](?!\d)\s*|[-•·●]\s*)?/u, '');
     const said = bare.trim();
     return said.length >= 8 && said.length <= 200 ? [{ text: said, start: index + piece.length - bare.length }] : [];

@@ -1,4 +1,4 @@
-import { type Sentence, sentencesOf } from './content';
+import { type Sentence, sentencesOf, withoutPageMarks } from './content';
 
 /** "心衰是一组临床综合征。" says something of something. */
 export type Fact = {
@@ -123,7 +123,7 @@ function run<T>(lines: readonly Line[], from: number, read: (line: Line) => T | 
 
 /** What notes say, read out of their sentences, lists and tables. */
 export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
-  const lines = linesOf(text);
+  const lines = linesOf(withoutPageMarks(text));
   const facts: Fact[] = [];
   const points: Point[] = [];
   const topics: (string | undefined)[] = [];

@@ -1,4 +1,7 @@
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import type { PersonalStudyPack } from '@/contracts/studyPacks';
 import { startTestServer } from '../testing';
 import { packMessages, readPack } from './byModel';
@@ -128,6 +131,32 @@ it('refuses what names somebody, what is too short, and what belongs to somebody
   expect(poor.body.pack).toMatchObject({ status: 'failed', refundedCoins: 0, questions: [] });
   const { id } = (await create({})).body.pack;
   expect((await server.call('GET', `/personal-study-packs/${id}`, undefined, other.token)).status).toBe(404);
+});
+
+it('goes on with what a stopped server had begun, and takes the coins once', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'packs-'));
+  const questions = ['甲', '乙', '丙', '丁'].map((name) => {
+    return { type: 'single', question: `${name}？`, options: ['是', '否'], answers: [0], source: 1 };
+  });
+  const text = JSON.stringify({ summary: '要点', labels: [], cards: [], questions });
+  const before = await startTestServer({ dataDir, model: () => new Promise(() => undefined) });
+  const { token } = await before.signUp();
+  await before.call('POST', '/auth/consents/ai', { authorized: true }, token);
+  const coins = async (from: typeof before) =>
+    (await from.call('GET', '/personal-study-packs/capabilities', undefined, token)).body.currentCoins;
+  const had = await coins(before);
+  const { id } = (await before.call('POST', '/personal-study-packs', order(), token)).body.pack;
+  expect(await coins(before)).toBe(had - 10);
+  await before.close();
+
+  const after = await startTestServer({ dataDir, model: async () => ({ text, finishReason: 'stop' }) });
+  onTestFinished(async () => {
+    await after.close();
+    rmSync(dataDir, { recursive: true });
+  });
+  const pack = async () => (await after.call('GET', `/personal-study-packs/${id}`, undefined, token)).body.pack;
+  await expect.poll(pack).toMatchObject({ status: 'ready', reservedCoins: 10, settledCoins: 8, refundedCoins: 2 });
+  expect(await coins(after)).toBe(had - 8);
 });
 
 it('keeps of a model answer only the questions that stand', () => {
