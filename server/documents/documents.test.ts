@@ -4,6 +4,8 @@ import { pdf, word, zip } from './testFiles';
 
 const file = (name: string, bytes: Buffer | string) => ({ name, mimeType: '', bytes: Buffer.from(bytes) });
 
+const LOCK = `/ID[<00><00>]/Encrypt<</Filter/Standard/V 1/R 2/P -4/O<${'00'.repeat(32)}>/U<${'00'.repeat(32)}>>>`;
+
 it('reads texts in either encoding, Word files and PDFs', async () => {
   const { text } = await readDocument(file('a.txt', Buffer.from([0xd0, 0xc4, 0xcb, 0xa5])));
   expect(text).toBe('心衰');
@@ -31,6 +33,7 @@ it.each([
   ['an archive of something else', 'a.docx', zip('xl/workbook.xml', 'x')],
   ['no archive at all', 'a.docx', 'text'],
   ['a broken PDF', 'a.pdf', 'text'],
+  ['a locked PDF', 'a.pdf', pdf(1).replace('/Root', `${LOCK}/Root`)],
   ['a PDF of too many pages', 'a.pdf', pdf(21)],
   ['a program', 'a.exe', 'MZ'],
   ['a picture called a text', 'a.txt', Buffer.from([0xff, 0xd8, 0, 1])],

@@ -1,4 +1,5 @@
 import { Worker } from 'node:worker_threads';
+import { LARGEST_IMPORTED_PDF, MOST_IMPORTED_PAGES } from '@/contracts/studyImport';
 import { ownEntry } from '@/core/text';
 import { ApiFailure, badRequest } from '../errors';
 import type { UploadedFile } from './uploads';
@@ -15,7 +16,11 @@ export const DOCUMENT_LIMITS: DocumentLimits = {
 };
 
 /** For imports, which are read in more than one go. */
-export const LONG_PDF: DocumentLimits['pdf'] = { bytes: 12 * 1024 * 1024, name: 'PDF 最大 12 MiB', pages: 30 };
+export const LONG_PDF: DocumentLimits['pdf'] = {
+  bytes: LARGEST_IMPORTED_PDF,
+  name: 'PDF 最大 12 MiB',
+  pages: MOST_IMPORTED_PAGES,
+};
 
 /** What a Word file holds once it is unpacked. */
 const LARGEST_TEXT = 40 * 1024 * 1024;

@@ -165,7 +165,7 @@ export default {
       `${CONTENT} WHERE intent = @intent AND (@userId IS NULL OR user_id = @userId)
          AND deleted_at IS NULL AND withdrawn_at IS NULL AND (@query = '' OR EXISTS
            (SELECT 1 FROM json_tree(content) AS part WHERE part.type = 'text' AND instr(lower(part.value), lower(@query)) > 0))
-       ORDER BY created_at DESC, rowid DESC LIMIT @limit OFFSET @offset`,
+       ORDER BY created_at DESC, rowid LIMIT @limit OFFSET @offset`,
     );
     const marks = {
       confirm: db.prepare('UPDATE imported_content SET confirmed_at = coalesce(confirmed_at, ?) WHERE id = ?'),
@@ -299,10 +299,11 @@ export default {
       const fit = found.intent === 'private' ? drafts : drafts.filter(isFit);
       const names = filesOf(found).map(({ name }) => takeUnits(name.replace(/\.vision\.txt$/, ''), 80));
       const read = texts.all(found.id) as string[];
+      const at = now();
       for (const { content, quote } of fit) {
         const place = read.findIndex((each) => each.includes(quote));
         const label = names[Math.max(0, place)];
-        keep.run(newId('content'), found.userId, found.id, found.intent, JSON.stringify(content), label, quote, now());
+        keep.run(newId('content'), found.userId, found.id, found.intent, JSON.stringify(content), label, quote, at);
       }
       const accepted = fit.length;
       const result = { ...counts, accepted, rejected: counts.rejected + drafts.length - accepted };

@@ -123,14 +123,14 @@ export function createTransfers({
     token: string,
     source: StudyPackSourceFile,
     purpose?: string,
-    options?: { pdfPages?: boolean },
+    { pdfPages = false, maxBytes = UPLOAD_MAX_BYTES }: { pdfPages?: boolean; maxBytes?: number } = {},
   ): Promise<unknown> {
     const size = sizeOf(source.uri);
     if (size === 0) throw new ApiError(0, '无法读取这个文件。请先把它保存到手机本地，再重新选择。');
-    if (size > UPLOAD_MAX_BYTES) throw new ApiError(413, '单个文件不能超过10MB');
+    if (size > maxBytes) throw new ApiError(413, `单个文件不能超过${Math.floor(maxBytes / 1024 / 1024)}MB`);
 
     const name = uploadFileName(source.name, source.uri);
-    const choices = query({ purpose: whenSet(purpose), pdfPages: options?.pdfPages ? 1 : undefined });
+    const choices = query({ purpose: whenSet(purpose), pdfPages: pdfPages ? 1 : undefined });
     const path = `/personal-study-packs/extract${choices}`;
     // The picked file may vanish while it is sent, so a copy goes out.
     const marker = Math.random().toString(36).slice(2, 10);

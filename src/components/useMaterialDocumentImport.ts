@@ -6,6 +6,7 @@ import type { AppDialogApi } from '@/components/ui';
 import type { PackSource, PersonalStudyPackInspection } from '@/contracts/studyPacks';
 import { isRecord } from '@/core/text';
 import { documentPicker } from '@/native/documentPicker';
+import { files } from '@/native/files';
 import { pdfRenderer, readsPdf } from '@/native/pdfRenderer';
 import { type MaterialPdfPage, materialPdfPages, readMaterialPdfPages } from '@/studyContent/materialPdf';
 import { chooseImageRecognitionPlan } from './imageRecognitionChoice';
@@ -14,6 +15,7 @@ export type MaterialDocumentFile = { uri: string; name: string; mimeType?: strin
 
 export type MaterialDocumentImportOptions = {
   maxPages?: number;
+  maxBytes?: number;
   maxExtractedChars?: number;
   /** Leaves out the look for personal data, which only texts up to the length of a pack go through. */
   fullTextOnly?: boolean;
@@ -50,6 +52,8 @@ const LEAST_TEXT = 80;
 const SCANNED = ['scanned_pdf_not_supported', 'pdf_vision_required'];
 
 type ShowDialog = AppDialogApi['showDialog'];
+
+const isReadable = (uri: string, maxBytes = 10 * 1024 * 1024) => files.size(uri) > 0 && files.size(uri) <= maxBytes;
 
 const uninspected = (text: string): PersonalStudyPackInspection => ({
   text,
@@ -136,13 +140,14 @@ function createMaterialImport(token: string | null, userId: string | null, showD
   }
 
   /** The server's reading. A scanned PDF has none, which is no failure where its pages can be looked at. */
-  async function extract(file: Pending, purpose?: string): Promise<Extracted | undefined> {
+  async function extract(file: Pending, purpose?: string, maxBytes?: number): Promise<Extracted | undefined> {
     if (file.extracted || !token) return file.extracted;
     try {
       const { uri, name, mimeType } = file.file;
       const source = { uri, name, mimeType };
       file.extracted = (await api.extractPersonalStudyPackFile(token, source, purpose, {
         pdfPages: true,
+        maxBytes,
       })) as Extracted;
       return file.extracted;
     } catch (error) {
@@ -156,21 +161,26 @@ function createMaterialImport(token: string | null, userId: string | null, showD
     asking: string,
     file: MaterialDocumentFile,
     purpose?: string,
-    { maxPages, maxExtractedChars, fullTextOnly = false }: MaterialDocumentImportOptions = {},
+    { maxPages, maxBytes, maxExtractedChars, fullTextOnly = false }: MaterialDocumentImportOptions = {},
   ): Promise<MaterialDocumentImportResult | null> {
     assertCurrent();
     if (asking !== token) throw new Error('账号已切换，请重新选择资料。');
     const mine = pending?.file.uri === file.uri ? pending : { file, completed: new Map<number, string>() };
     pending = mine;
-    const extracted = await extract(mine, purpose);
+    const isPdf = /\.pdf$/i.test(file.name);
+    const sees = isPdf && canSeePages();
+    // A file whose pages are all looked at here has nothing to do on the server.
+    const extracted = sees && fullTextOnly ? undefined : await extract(mine, purpose, maxBytes);
     assertCurrent();
-    if (!/\.pdf$/i.test(file.name)) {
+    if (sees && fullTextOnly && !isReadable(file.uri, maxBytes)) {
+      throw new Error('PDF 文件不可读取或超过当前入口的大小上限，请重新选择。');
+    }
+    if (!isPdf) {
       if (!extracted) throw new Error('没有可导入的内容，原有资料已保留。');
       pending = null;
       return { ...extracted, extractionMethod: 'direct' };
     }
 
-    const sees = canSeePages();
     const pageCount = sees ? (await pdfRenderer.inspectPdf(file.uri)).pageCount : (extracted?.pageCount ?? 0);
     assertCurrent();
     mine.pageCount = pageCount;

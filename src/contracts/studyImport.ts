@@ -79,3 +79,4 @@ export type StudyContentImportByokCompletion = { planToken: string } & StudyCont
 
 export const LONGEST_IMPORT_TEXT = 120_000;
 export const MOST_IMPORTED_PAGES = 30;
+export const LARGEST_IMPORTED_PDF = 12 * 1024 * 1024;

@@ -35,12 +35,19 @@ export type StagedStudyImportPdfTranscript = {
   originalUri: string;
   text: string;
   pageCount: number;
+  /** Whether a model looked at the pages; else the file had its text with it. */
+  seen: boolean;
   file: StudyContentImportFile;
   /** Never fails. */
   dispose(): Promise<void>;
 };
 
-type Transcript = { fullText?: string; truncated: boolean; pageCount?: number };
+type Transcript = {
+  fullText?: string;
+  truncated: boolean;
+  pageCount?: number;
+  extractionMethod: 'direct' | 'vision';
+};
 
 const LARGEST_TRANSCRIPT = 1024 * 1024;
 /** Names of files may hold 255 bytes, and a Chinese character takes three. */
@@ -61,9 +68,10 @@ function stagedName(name: string): string {
 /** The text of a PDF as a file of its own, which is uploaded in its place. */
 export async function stageStudyImportPdfTranscript(
   pdf: StudyContentImportFile,
-  { fullText = '', truncated, pageCount }: Transcript,
+  { fullText = '', truncated, pageCount, extractionMethod }: Transcript,
 ): Promise<StagedStudyImportPdfTranscript> {
   const text = fullText.trim();
+  const seen = extractionMethod === 'vision';
   const isOther = pdf.pageCount !== undefined && pdf.pageCount !== pageCount;
   if (!text || truncated || !pageCount || isOther || pageCount > MOST_IMPORTED_PAGES) {
     throw new Error('PDF 还没有完整读取，不会上传不完整的来源。请继续未完成的页。');
@@ -76,13 +84,16 @@ export async function stageStudyImportPdfTranscript(
   try {
     const name = stagedName(pdf.name);
     const uri = files.uri('cache', 'StudyImportPdfVisual', folder, name);
-    await files.write(uri, `【来源：${pdf.name}；PDF 视觉逐页读取，共 ${pageCount} 页】\n\n${text}`);
+    await files.write(
+      uri,
+      `【来源：${pdf.name}；PDF ${seen ? '视觉' : '文字'}逐页读取，共 ${pageCount} 页】\n\n${text}`,
+    );
     const sizeBytes = files.size(uri);
     if (sizeBytes <= 0 || sizeBytes > LARGEST_TRANSCRIPT) {
       throw new Error('全文超出 TXT 导入上限，请拆分原文件后重试。');
     }
     const file = { uri, name, mimeType: 'text/plain', format: 'txt', sizeBytes } as const;
-    return { originalUri: pdf.uri, text, pageCount, file, dispose };
+    return { originalUri: pdf.uri, text, pageCount, seen, file, dispose };
   } catch (error) {
     await dispose();
     throw error;

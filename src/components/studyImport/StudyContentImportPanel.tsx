@@ -79,7 +79,6 @@ function useCapability(intent: ImportIntent, processing: ImportProcessing) {
 /** Turns files of one's own into cards or questions, each of them looked at before it counts. */
 export function StudyContentImportPanel({ intent }: { intent: ImportIntent }) {
   useAppTheme();
-  const { accountId } = useAuth();
   const [processing, setProcessing] = useState<ImportProcessing>('platform');
   const [files, setFiles] = useState<readonly StudyContentImportFile[]>([]);
   const withImages = files.some(({ format }) => format === 'image');
@@ -126,7 +125,7 @@ export function StudyContentImportPanel({ intent }: { intent: ImportIntent }) {
         <ImportModelChoice models={models} withImages={withImages} />
       ) : null}
       <ImportRun
-        key={`${intent} ${processing} ${accountId}`}
+        key={processing}
         intent={intent}
         processing={processing}
         models={models}
@@ -150,6 +149,8 @@ function KeyLink({ models, processing }: { models: ImportModels; processing: Imp
   );
 }
 
+type Stages = [stage: string, state: string][];
+
 type RunProps = {
   intent: ImportIntent;
   processing: ImportProcessing;
@@ -171,7 +172,10 @@ function ImportRun({ intent, processing, models, files, onFiles }: RunProps) {
   const byok = processing === 'byok';
   const isOpen = byok
     ? capability.binaryUploadAvailable && capability.byokCompletionAvailable
-    : capability.binaryUploadAvailable && capability.workerAvailable && capability.reviewStatusAvailable;
+    : capability.binaryUploadAvailable &&
+      capability.workerAvailable &&
+      capability.reviewStatusAvailable &&
+      capability.candidateActionsAvailable;
   const agreed = intent === 'private' || session.publicContentContributionAuthorized;
   const isReady = capability.eligibility === 'ready_for_file' && isOpen && (!byok || models.ready);
   const atRest = !BUSY_PHASES.includes(phase) && phase !== 'reviewing' && phase !== 'completed';
@@ -184,6 +188,19 @@ function ImportRun({ intent, processing, models, files, onFiles }: RunProps) {
       if (saved) again();
       else setConsentError(true);
     });
+
+  const open = (isThere: boolean) => (isThere ? '已接通' : '不可用');
+  const stages: Stages = [
+    ['授权与文件清单预检', probing ? '正在核对' : capability.metadataPreflightAvailable ? '已接通' : '不可达'],
+    ['二进制文件上传', open(capability.binaryUploadAvailable)],
+    ['平台提取与双重复核', open(capability.workerAvailable)],
+    ['审核进度与批次结果', open(capability.reviewStatusAvailable)],
+    ['候选复核与撤回', open(capability.candidateActionsAvailable)],
+  ];
+  if (byok) {
+    const isWhole = capability.byokCompletionAvailable && models.ready;
+    stages.push(['BYOK 双模型完成链', isWhole ? '已接通' : '模型配置不足']);
+  }
 
   function accessText(): string {
     if (probing) return '这里只发送空文件清单做只读预检，不创建会话。';
@@ -231,7 +248,6 @@ function ImportRun({ intent, processing, models, files, onFiles }: RunProps) {
         />
       )}
       {consentError ? <ErrorLine text="共创授权没有保存，请稍后重试。" /> : null}
-      <Boundaries intent={intent} byok={byok} />
       {files.length > 0 ? <ChosenFiles files={files} /> : null}
       <Transcripts transcripts={flow.transcripts} />
       {phase === 'idle' ? flow.message && <Text style={styles.hint}>{flow.message}</Text> : null}
@@ -263,6 +279,7 @@ function ImportRun({ intent, processing, models, files, onFiles }: RunProps) {
       {flow.canCancel ? (
         <Button label="取消本次导入并删除隔离文件" variant="ghost" onPress={() => void flow.cancelImport()} />
       ) : null}
+      <Boundaries intent={intent} byok={byok} stages={stages} />
       {dialog.dialog}
     </>
   );
@@ -280,10 +297,19 @@ function StateIcon({ name }: { name: IconName }) {
 }
 
 /** What is taken, and what becomes of it. */
-function Boundaries({ intent, byok }: { intent: ImportIntent; byok: boolean }) {
+function Boundaries({ intent, byok, stages }: { intent: ImportIntent; byok: boolean; stages: Stages }) {
   useAppTheme();
   return (
     <Card style={styles.part}>
+      <Text accessibilityRole="header" style={styles.strong}>
+        当前链路状态
+      </Text>
+      {stages.map(([stage, state]) => (
+        <View key={stage} style={styles.line}>
+          <Text style={[styles.hint, styles.fill]}>{stage}</Text>
+          <Text style={styles.hint}>{state}</Text>
+        </View>
+      ))}
       <Text accessibilityRole="header" style={styles.strong}>
         文件限制
       </Text>
@@ -339,14 +365,14 @@ function ChosenFiles({ files }: { files: readonly StudyContentImportFile[] }) {
 function Transcripts({ transcripts }: { transcripts: readonly StagedStudyImportPdfTranscript[] }) {
   useAppTheme();
   const [open, setOpen] = useState<string | null>(null);
-  return transcripts.map(({ originalUri, file, text, pageCount }) => {
+  return transcripts.map(({ originalUri, file, text, pageCount, seen }) => {
     const isOpen = open === originalUri;
     return (
       <Card key={originalUri} style={styles.part}>
         <Text style={styles.strong}>{file.name}</Text>
         <Text style={styles.hint}>
-          已完整读取 {pageCount}/{pageCount} 页 · {text.length.toLocaleString()} 字。PDF
-          原文件保留，上传的是带原页码的视觉转录文本；识别内容仍需你核对。
+          已完整读取 {pageCount}/{pageCount} 页 · {text.length.toLocaleString()} 字。PDF 原文件保留，上传的是带原页码的
+          {seen ? '视觉转录文本；识别内容' : '文字；内容'}仍需你核对。
         </Text>
         <Text numberOfLines={isOpen ? undefined : 8} style={styles.text}>
           {text}

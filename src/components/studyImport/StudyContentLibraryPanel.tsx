@@ -66,7 +66,7 @@ export function StudyContentLibraryPanel({ intent }: { intent: ImportIntent }) {
         onPress={() => setImporting(!importing)}
       />
       {importing ? (
-        <StudyContentImportPanel key={intent} intent={intent} />
+        <StudyContentImportPanel key={`${accountId} ${intent}`} intent={intent} />
       ) : (
         <LibraryContents key={`${accountId} ${intent}`} intent={intent} />
       )}
@@ -297,7 +297,7 @@ function ItemCard({ item, onClose, onChanged }: ItemCardProps) {
   );
 }
 
-/** First the question, then what stands on the other side. */
+/** First the question, then what stands on the other side, together with the source that would tell it. */
 function Reading({ item }: { item: StudyContentLibraryItem }) {
   useAppTheme();
   const [revealed, setRevealed] = useState(false);
@@ -334,11 +334,11 @@ function Reading({ item }: { item: StudyContentLibraryItem }) {
         <>
           <Text style={styles.strong}>{label}</Text>
           <AssistantMessageText userId={accountId ?? ''} content={isCard ? candidateCopy(item).body : explained} />
+          {sourceEvidence ? <Text style={styles.hint}>来源片段：{sourceEvidence.quote || '未提供'}</Text> : null}
         </>
       ) : (
         <Button label={isCard ? '查看背面' : '查看答案与解析'} variant="secondary" onPress={() => setRevealed(true)} />
       )}
-      {sourceEvidence ? <Text style={styles.hint}>来源片段：{sourceEvidence.quote || '未提供'}</Text> : null}
     </>
   );
 }

@@ -6,6 +6,7 @@ import { useMaterialDocumentImport } from '@/components/useMaterialDocumentImpor
 import {
   type ImportIntent,
   type ImportProcessing,
+  LARGEST_IMPORTED_PDF,
   LONGEST_IMPORT_TEXT,
   MOST_IMPORTED_PAGES,
   type StudyContentImportCandidate,
@@ -35,6 +36,7 @@ import {
   getStudyContentImportReviewStatus,
   preflightStudyContentImport,
   queueStudyContentImportPlatformReview,
+  type StudyContentImportTransportError,
   uploadStudyContentImportFile,
   withdrawStudyContentImportCandidate,
 } from '@/studyContent/importProtocol';
@@ -92,9 +94,12 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
   const { token, accountId } = useAuth();
   const material = useMaterialDocumentImport(token, accountId, dialog.showDialog);
   const runs = useGeneration();
+  const cancels = useGeneration();
   const { busy: running, run } = useBusyAction();
   const acting = useBusyAction();
   const cancelled = useRef(false);
+  /** The session that holds all files, until it is known that its review has begun. */
+  const whole = useRef<string | null>(null);
   const staged = useRef<StagedStudyImportPdfTranscript[]>([]);
   const [transcripts, setTranscripts] = useState<readonly StagedStudyImportPdfTranscript[]>([]);
   const [phase, setPhase] = useState<StudyContentImportPhase>('idle');
@@ -130,6 +135,7 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
       const picked = await pickStudyContentImportFiles();
       if (!picked) return;
       clearPreparedPdfs();
+      whole.current = null;
       onFiles(picked);
     } catch (error) {
       setMessage(textOf(error, '文件没有选好，请重新选择。'));
@@ -153,7 +159,12 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
     check();
     for (const pdf of unprepared) {
       const { uri, name, mimeType, sizeBytes: size } = pdf;
-      const limits = { maxPages: MOST_IMPORTED_PAGES, maxExtractedChars: LONGEST_IMPORT_TEXT, fullTextOnly: true };
+      const limits = {
+        maxPages: MOST_IMPORTED_PAGES,
+        maxBytes: LARGEST_IMPORTED_PDF,
+        maxExtractedChars: LONGEST_IMPORT_TEXT,
+        fullTextOnly: true,
+      };
       const read = await material.importFile(own, { uri, name, mimeType, size }, 'transcription', limits);
       check();
       if (!read) return setPhase('idle');
@@ -175,6 +186,18 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
     throw new Error(ownEntry(STUDY_CONTENT_IMPORT_REASON_COPY, reason) ?? '文件预检没有通过。');
   }
 
+  /** Its answer can get lost. Asking again for the same files makes no second set of cards of them. */
+  async function beginReview(own: string, id: string, check: () => void) {
+    setPhase('queueing');
+    await queueStudyContentImportPlatformReview(own, id).catch((error: StudyContentImportTransportError) => {
+      if (error.status !== 0) whole.current = null;
+      throw error;
+    });
+    whole.current = null;
+    check();
+    setPhase('reviewing');
+  }
+
   async function upload(own: string, userId: string, check: () => void) {
     const sent = files.map((file) => staged.current.find(({ originalUri }) => originalUri === file.uri)?.file ?? file);
     setPhase('preflighting');
@@ -193,10 +216,8 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
       setUploaded(session.uploadedFileCount);
     }
     if (processing === 'platform') {
-      setPhase('queueing');
-      await queueStudyContentImportPlatformReview(own, id);
-      check();
-      return setPhase('reviewing');
+      whole.current = id;
+      return beginReview(own, id, check);
     }
     setPhase('modeling');
     const { primary: primaryChoice, secondary: secondaryChoice } = models;
@@ -225,7 +246,9 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
       setUploaded(0);
       setStep(null);
       try {
-        await (unprepared.length > 0 ? preparePdfs(token, check) : upload(token, accountId, check));
+        if (unprepared.length > 0) await preparePdfs(token, check);
+        else if (whole.current) await beginReview(token, whole.current, check);
+        else await upload(token, accountId, check);
       } catch (error) {
         if (!isCurrent()) return;
         if (isImageRecognitionInterceptedError(error)) setPhase('idle');
@@ -263,8 +286,12 @@ export function useStudyContentImport({ intent, processing, models, files, onFil
   async function cancelImport() {
     if (!token || !sessionId) return;
     cancelled.current = true;
+    whole.current = null;
+    const isCurrent = cancels.next();
     try {
       await cancelStudyContentImportSession(token, sessionId);
+      // Other files may have been chosen for another kind of import.
+      if (!isCurrent()) return;
       setPhase('cancelled');
       clearPreparedPdfs();
       onFiles([]);
