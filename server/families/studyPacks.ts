@@ -269,7 +269,8 @@ export default {
       return own(row.userId, row.id);
     }
 
-    const ruled = (row: Row) => finish(row, packByRule(row.sourceText, row.count, { asked: new Set(askedIn(row.originId)) }));
+    const ruled = (row: Row) =>
+      finish(row, packByRule(row.sourceText, row.count, { asked: new Set(askedIn(row.originId)) }));
 
     /** The road of the user's own key: the pack is there at once, and costs no coins. */
     for (const path of ['/personal-study-packs', '/personal-study-packs/:id/continue']) {
@@ -342,11 +343,11 @@ export default {
     for (const row of late.all(now()) as Row[]) setImmediate(() => void write(row));
 
     /** Who never comes back from the model has failed. */
-    function giveUpOn(userId: string) {
+    const giveUpOn = db.transaction((userId: string) => {
       for (const row of late.all(now() - PATIENCE_MS) as Row[]) {
         if (row.userId === userId) finish(row, null, '整理没有完成，预留的金币已经退回。');
       }
-    }
+    });
 
     // ── The rest ─────────────────────────────────────────────────────────────────────────────────────────────────────
 

@@ -57,7 +57,7 @@ it('asks nothing that has two right answers or tells its own', () => {
   const { questions, cards } = packByRule(NOTES, 500);
   for (const { type, question, options, correct, evidenceText, evidenceStart } of questions) {
     const right = options.filter(({ key }) => correct.includes(key)).map(({ text }) => text);
-    expect(right, question).toHaveLength(1);
+    expect(right.length > 1, question).toBe(type === 'multiple');
     expect(new Set(options.map(({ text }) => text)).size, question).toBe(options.length);
     if (type === 'single') expect(question).not.toContain(right[0]);
     expect(NOTES.slice(evidenceStart, evidenceStart + evidenceText.length)).toBe(evidenceText);
@@ -71,4 +71,59 @@ it('asks nothing that has two right answers or tells its own', () => {
 
 it('is done soon with a long text that says nothing', () => {
   for (const line of ['甲乙：丙丁\n', '。', '\n']) packByRule(`甲${line.repeat(60_000 / line.length)}乙`, 20);
+});
+
+it('finds who is spoken of, where words run into each other', () => {
+  const told = (text: string) => readNotes(text).facts.map(({ subject, link }) => [subject, link]);
+  expect(told('心律失常见于多数急性心梗患者。')).toEqual([['心律失常', '见于']]);
+  expect(told('硝酸甘油禁用于右心室梗死。')).toEqual([['硝酸甘油', '禁用于']]);
+  expect(told('白细胞增多见于细菌感染。')).toEqual([['白细胞增多', '见于']]);
+  expect(told('• 普萘洛尔：非选择性β受体阻断药，哮喘禁用')).toEqual([['普萘洛尔', '：']]);
+  // Nobody, something said before, and nothing that tells one from the other.
+  expect(told('饱餐特别是进食大量脂肪后；其特点是周期性发作。消化性溃疡是一种全球性常见病。')).toEqual([]);
+});
+
+const ULCERS = `第三章 消化性溃疡
+消化性溃疡是指胃肠道黏膜被自身消化而形成的溃疡。十二指肠溃疡表现为空腹痛或夜间痛，进食后缓解。胃溃疡表现为餐后痛。
+幽门梗阻表现为呕吐宿食。穿孔表现为突发的剧烈腹痛。胃镜检查是诊断的首选方法。钡剂造影是不能做胃镜时的选择。
+呼气试验是根除治疗后复查的首选方法。质子泵抑制剂用于抑制胃酸分泌。枸橼酸铋钾用于保护胃黏膜。阿莫西林用于根除幽门螺杆菌。
+铋剂四联疗法的疗程为10～14天。胃溃疡的疗程为6～8周，停药4周后复查。十二指肠溃疡的疗程为4周左右。出血后7天内再出血的风险最高。停药28天后做呼气试验。`;
+
+it('asks only what has one right answer, among things of the same kind', () => {
+  const { questions } = packByRule(ULCERS, 20);
+  expect(questions.length).toBeGreaterThan(12);
+  const kinds = [/溃疡|梗阻|穿孔/u, /检查|造影|试验/u, /抑制剂|铋钾|西林/u, /^[\d～]+天$/u];
+  for (const { type, question, options, correct } of questions) {
+    expect(correct, question).toHaveLength(1);
+    const texts = options.map(({ text }) => text);
+    expect(new Set(texts).size, question).toBe(texts.length);
+    if (type === 'true_false') continue;
+    expect(
+      texts.filter((text) => question.includes(text)),
+      question,
+    ).toEqual([]);
+    if (!question.includes('「____')) continue;
+    const named = kinds.filter((kind) => texts.some((text) => kind.test(text)));
+    expect(named, `${question} ${texts}`).toHaveLength(1);
+  }
+});
+
+it('asks for all items of a list, between those of another', () => {
+  const { questions } = packByRule('左心衰竭表现为呼吸困难、咳粉红色泡沫痰。右心衰竭表现为下肢水肿、颈静脉怒张。', 20);
+  const right = questions
+    .filter(({ type }) => type === 'multiple')
+    .map(({ options, correct }) => options.flatMap(({ key, text }) => (correct.includes(key) ? [text] : [])).sort());
+  expect(right.sort()).toEqual([
+    ['下肢水肿', '颈静脉怒张'],
+    ['呼吸困难', '咳粉红色泡沫痰'],
+  ]);
+});
+
+it('covers a long text from end to end, and asks nothing twice', () => {
+  const first = packByRule(ULCERS, 5);
+  const last = first.questions.at(-1);
+  expect(last?.evidenceStart).toBeGreaterThan(ULCERS.length / 2);
+  const asked = new Set(first.questions.map(({ question }) => question));
+  const next = packByRule(ULCERS, 20, { asked }).questions;
+  expect(next.filter(({ question }) => asked.has(question))).toEqual([]);
 });

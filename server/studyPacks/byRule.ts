@@ -18,6 +18,8 @@ const NOTE = '这道题按资料原句整理，没有经过模型改写。';
 
 type Draft = Omit<WrittenQuestion, 'id'>;
 type Maker = () => Draft | null;
+/** All that may be asked of one point of the notes, one thing after the other. */
+type Asked = { start: number; makers: Maker[] };
 
 const explained = (sentence: Sentence) => ({
   explanation: `资料原文：「${oneLine(sentence.text)}」${NOTE}`,
@@ -27,36 +29,42 @@ const explained = (sentence: Sentence) => ({
 /** With fewer wrong options the right one is as good as told. */
 const FEWEST_WRONG = 2;
 
-function choice(sentence: Sentence, question: string, right: string, wrong: readonly string[]): Draft | null {
+function choice(sentence: Sentence, question: string, right: readonly string[], wrong: readonly string[]) {
   if (wrong.length < FEWEST_WRONG) return null;
-  const options = optionsOf(shuffled([right, ...wrong], random));
-  const correct = options.filter(({ text }) => text === right).map(({ key }) => key);
-  return { type: 'single', question, options, correct, ...explained(sentence) };
+  const options = optionsOf(shuffled([...right, ...wrong], random));
+  const correct = options.filter(({ text }) => right.includes(text)).map(({ key }) => key);
+  const type = right.length > 1 ? 'multiple' : 'single';
+  return { type, question, options, correct, ...explained(sentence) } satisfies Draft;
 }
 
 // ── Wrong options ────────────────────────────────────────────────────────────────────────────────────────────────────
 
-const KINDS = [
-  /剂|药|素|[酮酯胺嗪松钠定平汀]$|普利|洛尔|沙坦|[A-Z]{2,}/u,
-  /[病症炎征瘤癌]$|衰竭|血压|休克|梗死|中毒|哮喘|水肿/u,
-  /检查|图$|试验|测定|线$/u,
-];
-const kindOf = (term: string) => KINDS.findIndex((kind) => kind.test(term));
-
 const overlap = (one: string, other: string) => one.includes(other) || other.includes(one);
 
-/** The most alike of them, so that neither its length nor its kind gives the right one away. */
+/** The most alike of them, so that its length does not give the right one away. */
 function likest(right: string, wrong: readonly string[]): string[] {
-  const distance = (text: string) => (kindOf(text) === kindOf(right) ? 0 : 40) + Math.abs(text.length - right.length);
+  const distance = (text: string) => Math.abs(text.length - right.length);
   return shuffled([...new Set(wrong)], random)
     .sort((a, b) => distance(a) - distance(b))
     .slice(0, 3);
 }
 
+/** Facts that say the same kind of thing, and something else. */
 const siblings = (fact: Fact, facts: readonly Fact[]) =>
   facts.filter(
     ({ group, subject, rest }) => group === fact.group && !overlap(subject, fact.subject) && !overlap(rest, fact.rest),
   );
+
+/** Who is named alike may be the same in wider words, unless the notes tell the same kind of thing of both. */
+function rivals(fact: Fact, facts: readonly Fact[]): Fact[] {
+  const near = siblings(fact, facts);
+  if (fact.place !== undefined) return near;
+  const isLike = ({ kind, place, subject }: Fact) =>
+    place === undefined && kind === fact.kind && subject.includes('的') === fact.subject.includes('的');
+  const isFar = ({ subject, rest }: Fact) =>
+    fact.kind !== '' && subject.slice(-2) !== fact.subject.slice(-2) && !overlap(rest, fact.rest);
+  return facts.filter((other) => isLike(other) && (near.includes(other) || isFar(other)));
+}
 
 // ── Questions about a fact ───────────────────────────────────────────────────────────────────────────────────────────
 
@@ -73,36 +81,33 @@ function withoutHint({ subject, rest }: Fact): string {
 function askSubject(fact: Fact, facts: readonly Fact[]): Draft | null {
   const hint = withoutHint(fact);
   if (hint.length < 2) return null;
-  const near = siblings(fact, facts);
-  const far = facts.filter(
-    ({ place, subject }) =>
-      place === undefined &&
-      fact.place === undefined &&
-      !overlap(subject, fact.subject) &&
-      !fact.rest.includes(subject) &&
-      subject.includes('的') === fact.subject.includes('的'),
-  );
-  const wrong = near.length >= FEWEST_WRONG ? near : far;
+  const names = rivals(fact, facts)
+    .map(({ subject }) => subject)
+    .filter((name) => !overlap(name, fact.subject) && !fact.sentence.text.includes(name));
   const question = `根据${placed(fact)}，「____${fact.link}${hint}」，空格处是？`;
-  const names = wrong.map(({ subject }) => subject);
-  return choice(fact.sentence, question, fact.subject, likest(fact.subject, names));
+  return choice(fact.sentence, question, [fact.subject], likest(fact.subject, names));
+}
+
+/** Whether the notes say something of a subject, there or elsewhere. */
+function saidOf({ subject }: Fact, facts: readonly Fact[]) {
+  const told = facts.filter((other) => other.subject === subject || other.sentence.text.includes(subject));
+  return (words: string) => told.some(({ sentence }) => sentence.text.includes(words));
 }
 
 /** What the notes say of others instead. Nothing where the right words name the subject. */
 function otherRests(fact: Fact, facts: readonly Fact[]): string[] {
   if (withoutHint(fact) !== fact.rest) return [];
+  const isSaid = saidOf(fact, facts);
   const rests = siblings(fact, facts).map(({ rest }) => rest);
-  return likest(fact.rest, rests);
+  return likest(
+    fact.rest,
+    rests.filter((rest) => fact.place !== undefined || !isSaid(rest)),
+  );
 }
 
 function askRest(fact: Fact, facts: readonly Fact[]): Draft | null {
-  const wrong = otherRests(fact, facts);
-  return choice(
-    fact.sentence,
-    `根据${placed(fact)}，「${fact.subject}${fact.link}____」，空格处是？`,
-    fact.rest,
-    wrong,
-  );
+  const question = `根据${placed(fact)}，「${fact.subject}${fact.link}____」，空格处是？`;
+  return choice(fact.sentence, question, [fact.rest], otherRests(fact, facts));
 }
 
 function trueOrFalse(fact: Fact, facts: readonly Fact[]): Draft | null {
@@ -125,17 +130,28 @@ const itemsIn = ({ rest }: Fact) => {
   return items.every(({ length }) => length >= 2 && length <= 16) ? items : [];
 };
 
+/** The items of others that the notes never name together with the subject. */
+function strangers(fact: Fact, items: readonly string[], facts: readonly Fact[]): string[] {
+  const isSaid = saidOf(fact, facts);
+  return siblings(fact, facts)
+    .flatMap(itemsIn)
+    .filter((item) => !isSaid(item) && !items.some((own) => overlap(own, item)));
+}
+
 function askStranger(fact: Fact, facts: readonly Fact[]): Draft | null {
   const items = itemsIn(fact);
   if (items.length < 3) return null;
-  const others = siblings(fact, facts)
-    .flatMap(itemsIn)
-    .filter((item) => !items.some((own) => overlap(own, item)));
-  const [stranger] = likest(items[0], others);
+  const [stranger] = likest(items[0], strangers(fact, items, facts));
   if (!stranger) return null;
-  const listed = shuffled(items, random).slice(0, 3);
   const question = `根据${placed(fact)}，「${fact.subject}${fact.link}」后面不该出现哪一项？`;
-  return choice(fact.sentence, question, stranger, listed);
+  return choice(fact.sentence, question, [stranger], shuffled(items, random).slice(0, 3));
+}
+
+function askItems(fact: Fact, facts: readonly Fact[]): Draft | null {
+  const items = itemsIn(fact);
+  if (items.length < 2) return null;
+  const question = `根据${placed(fact)}，「${fact.subject}${fact.link}____」，空格处有哪几项？`;
+  return choice(fact.sentence, question, items.slice(0, 4), likest(items[0], strangers(fact, items, facts)));
 }
 
 // ── Questions about a number ─────────────────────────────────────────────────────────────────────────────────────────
@@ -161,28 +177,47 @@ const askNumbers = (sentence: Sentence): Maker[] =>
     const said = `${sentence.text.slice(0, index)}____${sentence.text.slice(index + value.length)}`;
     const isShare = /^\s?[%％]/u.test(sentence.text.slice(index + value.length));
     const wrong = near(value).filter((other) => !sentence.text.includes(other) && !(isShare && Number(other) > 100));
-    return choice(sentence, `根据资料填空：${said}`, value, shuffled(wrong, random).slice(0, 3));
+    return choice(sentence, `根据资料填空：${said}`, [value], shuffled(wrong, random).slice(0, 3));
   });
 
 // ── The pack ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** What may be asked of each point of the notes, one thing after the other. */
-function makersFor(text: string, facts: readonly Fact[]): Maker[][] {
-  const ways = [askRest, trueOrFalse, askSubject, askStranger];
-  const aboutFacts = facts.map((fact, at) => ways.map((_, turn) => () => ways[(at + turn) % ways.length](fact, facts)));
+/** What may be asked of each point of the notes, from the first to the last. */
+function askedOf(text: string, facts: readonly Fact[]): Asked[] {
+  const ways = [askRest, trueOrFalse, askSubject, askItems, askStranger];
+  const aboutFacts = facts.map((fact, at) => ({
+    start: fact.sentence.start,
+    // Each begins with another way to ask.
+    makers: ways.map((_, turn) => () => ways[(at + turn) % ways.length](fact, facts)),
+  }));
   const aboutNumbers = sentencesOf(text)
     .filter(({ text: said }) => !/[\t|｜]|^(?:患者|病人|男|女)[^，]{0,3}，/u.test(said))
-    .map(askNumbers);
-  return [...aboutFacts, ...aboutNumbers].filter((makers) => makers.length > 0);
+    .map((sentence) => ({ start: sentence.start, makers: askNumbers(sentence) }));
+  return [...aboutFacts, ...aboutNumbers]
+    .filter(({ makers }) => makers.length > 0)
+    .sort((one, other) => one.start - other.start);
 }
 
+/** From the beginning to the end in as many steps, then between them. */
+function strided<T>(list: readonly T[], steps: number): T[] {
+  const stride = Math.max(1, Math.floor(list.length / steps));
+  return Array.from({ length: stride }, (_, from) => list.filter((_, at) => at % stride === from)).flat();
+}
+
+/** So many of a list, from its beginning to its end. */
+const spread = <T>(list: readonly T[], count: number) =>
+  list.length <= count
+    ? [...list]
+    : Array.from({ length: count }, (_, at) => list[Math.floor((at * list.length) / count)]);
+
 /** Every point has its turn before one is asked about again. */
-function questionsOf(makers: readonly Maker[][], count: number, asked: ReadonlySet<string>): Draft[] {
+function questionsOf(points: readonly Asked[], count: number, asked: ReadonlySet<string>): Draft[] {
   const drafts = new Map<string, Draft>();
-  for (let turn = 0; makers.some(({ length }) => length > turn); turn++) {
-    for (const ways of shuffled(makers, random)) {
+  const order = strided(points, count);
+  for (let turn = 0; order.some(({ makers }) => makers.length > turn); turn++) {
+    for (const { makers } of order) {
       if (drafts.size >= count) return [...drafts.values()];
-      const draft = ways[turn]?.();
+      const draft = makers[turn]?.();
       if (draft && !asked.has(draft.question)) drafts.set(draft.question, draft);
     }
   }
@@ -198,7 +233,7 @@ export function packByRule(
   const { facts: all, points } = readNotes(text);
   const from = Math.floor(random() * Math.max(1, all.length - MOST_FACTS));
   const facts = all.slice(from, from + MOST_FACTS);
-  const questions = questionsOf(makersFor(text, facts), count, asked);
+  const questions = questionsOf(askedOf(text, facts), count, asked);
   const sentences = sentencesOf(text);
   const plain = sentences.map((sentence) => ({
     title: oneLine(sentence.text, 14),
@@ -206,15 +241,15 @@ export function packByRule(
     sentence,
   }));
   const told = points.length > 0 ? points : plain;
-  const cards = [...new Map(told.map((point) => [point.title, point])).values()].slice(0, mostCards);
+  const cards = [...new Map(told.map((point) => [point.title, point])).values()];
   const labels = facts.length > 0 ? facts.map(({ subject }) => subject) : cards.map(({ title }) => title);
   const first = told.slice(0, 2).map(({ sentence }) => sentence.text);
   return {
     summary: {
       text: `原文要点：${oneLine(first.join(''), 160)}`,
-      knowledgeLabels: [...new Set(labels)].slice(0, 6),
+      knowledgeLabels: spread([...new Set(labels)], 6),
     },
-    cards: cards.map(({ title, content, sentence }, at) => ({
+    cards: spread(cards, mostCards).map(({ title, content, sentence }, at) => ({
       id: `card-${at + 1}`,
       title,
       content,

@@ -6,6 +6,8 @@ export type Fact = {
   /** What joins the two, such as 是 or 禁用于. */
   link: string;
   rest: string;
+  /** What the subject is, as far as its ending tells. */
+  kind: string;
   /** Facts of one group say the same kind of thing: one could be mistaken for another. */
   group: string;
   /** The heading of the list or table that the fact stands in, empty when it has none. */
@@ -26,15 +28,32 @@ const LINKS = [
   // On its own it is part of too many words.
   '(?<=表现|特征|特点|症状|体征|反应|副作用|病因|原因|诱因|并发症|产物|标准|药物|方法|部位|类型|首选|机制)为',
 ].join('|');
-const ADVERBS = '主要|通常|一般|可能|往往|均|可|也|不能?|未';
+const ADVERBS = '主要|通常|一般|临床|可能|往往|常|多|均|都|易|可|也|不能?|未|仅';
+/** "心律失常见于" is no "心律失" that is "常见于" somewhere, and "饱餐特别是" is nothing at all. */
+const UNFINISHED = '[失异正反日增过平就但还或总凡若只而]|特别|尤其';
 const FACT = new RegExp(
-  `^([^，,：:、。（）()“”]{2,20}?)(?:[（(][^（）()]{1,30}[）)])?((?:${ADVERBS})*(?:${LINKS}))(?!的|否)([^。！？!?；;]{3,120})[。！？!?；;]?$`,
+  `^([^，,：:、。（）()“”]{2,20}?)(?:[（(][^（）()]{1,30}[）)])?(?<!${UNFINISHED})((?:${ADVERBS})*(?:${LINKS}))(?!的|否)([^。！？!?；;]{3,120})[。！？!?；;]?$`,
   'u',
 );
 /** Words that only point at what was said before, or begin half a sentence; names of things may begin like them. */
 const POINTING =
-  /^(?!不稳定|不典型|不完全|不良|再生|应激|因子|可待因|可乐定|可的松|对乙酰|对氨基|对比剂|并发症|并殖)(?:这|那|其|它|该|此|以下|上述|如|因|所以|但|而|也|并|不|当|若|一旦|由|虽|同时|故|另|可|应|有[的些时]|我|你|大家|老师|考试|注意|在|对|从|以|按|与|和|或|即|则|还|又|再|最[常主重多]|常见|多见)/u;
+  /^(?!不稳定|不典型|不完全|不良|再生|应激|因子|可待因|可乐定|可的松|对乙酰|对氨基|对比剂|并发症|并殖)(?:这|那|其|它|该|此|本病|部分|多数|少数|患者|病人|以下|上述|如|因|所以|但|而|也|并|不|当|若|一旦|由|虽|同时|故|另|可|应|有[的些时]|我|你|大家|老师|考试|注意|在|对|从|以|按|与|和|或|即|则|还|又|再|最[常主重多]|常见|多见)/u;
 const HALF = /[的了在对与和及或把被时后前]$/u;
+/** Says nothing that tells one thing from another. */
+const EMPTY = /本病|该病|上述|如下|^(?:以上|以下|(?:一种|一类|常见|重要).{0,9}(?:[，,]|$))/u;
+
+/** What a thing is, by its ending: only things of one kind can be mixed up. */
+const KINDS = Object.entries({
+  treatment: '术|治疗|疗法|移植|介入|PCI',
+  exam: '检查|试验|造影|镜|图|测定|活检|培养|导联|超声|显像|X线|CT|MRI',
+  illness:
+    '病|炎|症|征|癌|瘤|溃疡|衰竭|梗死|梗阻|出血|穿孔|休克|失常|颤动|扑动|阻滞|感染|血压|贫血|中毒|骨折|结石|硬化|栓塞|血栓|狭窄|增生|积液|水肿|哮喘|疝|不全|缺损|痛|破裂|肿大|困难',
+  drug: '剂|药|药物|素|普利|沙坦|洛尔|地平|他汀|唑|嗪|啶|胺|[钠钾钙铋]|酸|匹林|西林|沙星|啡|酮|甘油|地高辛|韦|单抗|酯|醇|雷定|ACEI|ARB|CCB|ARNI',
+  place: '动脉|静脉|神经|肌|骨|腺|韧带|瓣|窦|结|叶|管',
+  matter: '酶|蛋白|抗体|抗原|因子|细胞|菌|病毒|受体',
+}).map(([kind, endings]) => [kind, new RegExp(`(?:${endings})(?:患?者|病人|[A-Za-z\\dⅠ-Ⅻ]*)$`, 'u')] as const);
+const kindOf = (subject: string) => KINDS.find(([, ending]) => ending.test(subject))?.[0] ?? '';
+
 /** "恶性高血压的特征" is about the disease, and says of what kind the rest is. */
 const SIDE =
   /^((?:(?!最|引起|导致|出现|发生|常见|的).){2,})(的[^的]{0,4}(?:特征|特点|表现|症状|体征|反应|副作用|病因|原因|诱因|并发症|机制|产物|治疗|药物?|检查))$/u;
@@ -125,6 +144,7 @@ function run<T>(lines: readonly Line[], from: number, read: (line: Line) => T | 
 export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
   const lines = linesOf(withoutPageMarks(text));
   const facts: Fact[] = [];
+  const add = (fact: Omit<Fact, 'kind'>) => facts.push({ ...fact, kind: kindOf(fact.subject) });
   const points: Point[] = [];
   const topics: (string | undefined)[] = [];
   const captionOf = (at: number) => {
@@ -138,7 +158,7 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
       for (const [at, rest] of values.entries()) {
         const column = head.cells[at + 1];
         const group = `${head.line.start} ${at}`;
-        facts.push({ subject, link: `的${column}是`, rest, group, place, sentence: line });
+        add({ subject, link: `的${column}是`, rest, group, place, sentence: line });
       }
       const content = values.map((value, at) => `${head.cells[at + 1]}：${value}`).join('\n');
       points.push({ title: place ? `${place}：${subject}` : subject, content, sentence: line });
@@ -151,10 +171,10 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
     for (const { text: said, start } of sentencesOf(line.text)) {
       const sentence = { text: said, start: line.start + start };
       const [, about = '', joint = '', end = ''] = FACT.exec(said.replace(MARK, '')) ?? [];
-      if (!about || POINTING.test(about) || HALF.test(about)) continue;
+      if (!about || POINTING.test(about) || HALF.test(about) || EMPTY.test(end)) continue;
       const [, subject = about, side = ''] = SIDE.exec(about) ?? [];
       const [link, rest] = [side + joint, stopped(end)];
-      facts.push({ subject, link, rest, group: groupOf(link, rest), sentence });
+      add({ subject, link, rest, group: groupOf(link, rest), sentence });
       points.push({ title: /^是指?$/u.test(link) ? subject : `${subject}${link}？`, content: said, sentence });
     }
     return facts.length > before;
@@ -193,7 +213,7 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
     if (entries.length >= FEWEST_ROWS) {
       const place = captionOf(at);
       for (const { line: sentence, label, said } of entries) {
-        facts.push({ subject: label, link: '：', rest: said, group: `${line.start}`, place, sentence });
+        add({ subject: label, link: '：', rest: said, group: `${line.start}`, place, sentence });
         points.push({ title: place ? `${place}：${label}` : label, content: said, sentence });
       }
       at += entries.length - 1;
@@ -202,7 +222,7 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
     const [, label = '', said = ''] = LABELLED.exec(bare) ?? [];
     const topic = topics.findLast(Boolean);
     if (topic && ASPECT.test(label)) {
-      facts.push({
+      add({
         subject: topic,
         link: `的${label}是`,
         rest: stopped(said),
@@ -212,6 +232,8 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
       points.push({ title: `${topic}的${label}`, content: said, sentence: line });
     } else if (!readSentences(said ? { text: said, start: line.start + line.text.indexOf(said) } : line)) {
       if (label && !GENERAL.test(label) && !ASPECT.test(label)) {
+        const group = `note ${kindOf(label)}`;
+        if (kindOf(label)) add({ subject: label, link: '：', rest: stopped(said), group, sentence: line });
         points.push({ title: label, content: said, sentence: line });
       }
     }
