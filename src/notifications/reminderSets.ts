@@ -1,4 +1,5 @@
 import { createKeyedQueue } from '@/core/queue';
+import { nextFireTime } from '@/native/notificationSchedule';
 import { type NotificationRequest, type Notifications, notifications } from '@/native/notifications';
 import { REMINDER_CHANNEL_ID } from './reminderChannel';
 
@@ -52,6 +53,12 @@ export function createReminderSets(phone: Phone, now: () => number) {
   // has set counts as set.
   const setHere = new Map<string, string>();
 
+  /** Setting a daily one anew would skip the one that the phone may be late with. */
+  function isOnItsWay({ trigger }: Reminder) {
+    const next = nextFireTime(trigger, 0, now() - LATEST_MS);
+    return next !== null && next <= now();
+  }
+
   function schedule(reminder: Reminder) {
     const { trigger } = reminder;
     const soon = trigger.kind === 'at' ? { ...trigger, time: Math.max(trigger.time, now() + SOONEST_MS) } : trigger;
@@ -79,7 +86,8 @@ export function createReminderSets(phone: Phone, now: () => number) {
           const held = there.get(reminder.id);
           const content = contentOf(reminder);
           if (held && timeOf(reminder) <= now()) continue;
-          if (held && contentOf(held) === content && setHere.get(reminder.id) === content) continue;
+          const isSet = setHere.get(reminder.id) === content || isOnItsWay(reminder);
+          if (held && contentOf(held) === content && isSet) continue;
           await schedule(reminder).then(
             () => setHere.set(reminder.id, content),
             (error: unknown) => failed(reminder, error),

@@ -179,10 +179,16 @@ describe('the sync', () => {
 
   it('sets anew at each start what the phone only lists, as after the app was stopped by force', async () => {
     const { phone, ...first } = start();
-    await first.syncTaskReminders([plan()]);
+    const plans = [plan(), plan({ id: 't2', repeat: 'daily', dueAt: at('2026-03-04T09:30') })];
+    await first.syncTaskReminders(plans);
     phone.log.length = 0;
-    await start(phone).syncTaskReminders([plan()]);
+    const { device, syncTaskReminders } = start(phone);
+    await syncTaskReminders(plans);
+    // Today's daily one may still come, and setting it anew would begin tomorrow.
     expect(phone.log).toEqual(['schedule task-t1-0', 'schedule task-t1-1']);
+    device.now += 60 * 60_000;
+    await syncTaskReminders(plans);
+    expect(phone.log.slice(2)).toEqual(['schedule task-t2-daily']);
   });
 
   it('gives way to a newer list', async () => {

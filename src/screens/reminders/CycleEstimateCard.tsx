@@ -142,7 +142,15 @@ const styles = createThemedStyles((colors) => ({
   },
   small: { fontSize: font.small, lineHeight: 19, color: colors.muted },
   phase: { fontSize: font.h2, lineHeight: 26, fontWeight: font.w_bold, color: colors.ink },
-  bar: { height: 18, borderRadius: radius.pill, backgroundColor: colors.infoTint, overflow: 'hidden' },
+  // In some themes a tint is the card's own colour.
+  bar: {
+    height: 18,
+    borderWidth: 1,
+    borderColor: colors.line,
+    borderRadius: radius.pill,
+    backgroundColor: colors.infoTint,
+    overflow: 'hidden',
+  },
   layer: { position: 'absolute', top: 0, bottom: 0 },
   ovulation: {
     position: 'absolute',
