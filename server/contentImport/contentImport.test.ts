@@ -1,4 +1,8 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it, onTestFinished } from 'vitest';
+import type { Model } from '../ai/model';
 import { startTestServer } from '../testing';
 import { judged } from './candidates';
 
@@ -29,11 +33,18 @@ const request = (more = {}) => ({
   ...more,
 });
 
-async function upload(token: string, sessionId: string, content = NOTES, name = '心衰.txt', place = 0) {
+async function upload(
+  token: string,
+  sessionId: string,
+  content = NOTES,
+  name = '心衰.txt',
+  place = 0,
+  url = server.url,
+) {
   const form = new FormData();
   form.append('file', new Blob([content], { type: 'text/plain' }), name);
   const headers = { Authorization: `Bearer ${token}` };
-  return fetch(`${server.url}${BASE}/sessions/${sessionId}/files/${place}`, { method: 'PUT', headers, body: form });
+  return fetch(`${url}${BASE}/sessions/${sessionId}/files/${place}`, { method: 'PUT', headers, body: form });
 }
 
 it('makes cards of a file, which only their owner sees, edits and deletes', async () => {
@@ -133,4 +144,34 @@ it('takes the same question into the shared pool once, and does not tell whose f
   const questions = items.map(({ content }: { content: { question: string } }) => content.question);
   expect(new Set(questions).size).toBe(questions.length);
   expect(items.find(({ mine }: { mine: boolean }) => !mine).sourceLabel).toBe('共创资料');
+});
+
+it('goes on with the review of a long text after the server was stopped, and says why it failed', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'import-'));
+  const start = (model: Model) => startTestServer({ dataDir, model });
+  const before = await start(() => new Promise(() => undefined));
+  const { token } = await before.signUp({ consentThirdPartyAi: true });
+  const [one, other] = ['one', 'other'].map((idempotencyKey) => request({ idempotencyKey }));
+  const ids: string[] = [];
+  for (const wish of [one, other]) {
+    const { id } = (await before.call('POST', `${BASE}/sessions`, wish, token)).body.session;
+    await upload(token, id, NOTES.repeat(1_000), undefined, undefined, before.url);
+    await before.call('POST', `${BASE}/sessions/${id}/process`, {}, token);
+    ids.push(id);
+  }
+  await before.close();
+
+  const card = { title: '利尿剂', content: '减轻容量负荷', source: 4 };
+  const answers = ['不是 JSON', JSON.stringify({ cards: [card], questions: [] })];
+  const after = await start(async () => ({ text: answers.pop() ?? '', finishReason: 'stop' }));
+  onTestFinished(async () => {
+    await after.close();
+    rmSync(dataDir, { recursive: true });
+  });
+  const review = (id: string) => async () =>
+    (await after.call('GET', `${BASE}/sessions/${id}/status`, undefined, token)).body.review;
+  await expect.poll(review(ids[0])).toMatchObject({ status: 'completed', accepted: 1 });
+  const failureCode = '模型这次没有整理出可用的内容，请重新导入。';
+  await expect.poll(review(ids[1])).toMatchObject({ status: 'failed', failureCode });
+  expect(after.db.prepare('SELECT * FROM content_import_files').all()).toEqual([]);
 });

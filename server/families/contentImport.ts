@@ -118,8 +118,15 @@ function readFiles(body: JsonRecord): AskedFile[] {
 }
 
 /** A failure's words are for its reader, who can tell from them whether another try helps. */
-const wordsOf = (error: unknown) =>
-  error instanceof ApiFailure ? error.message : '模型这次没有整理出可用的内容，请稍后重试。';
+const wordsOf = (error: unknown) => (error instanceof ApiFailure ? error.message : '服务暂时没有完成，请稍后重试。');
+
+function unlessUnusable<T>(read: () => T): T {
+  try {
+    return read();
+  } catch {
+    throw new ApiFailure(422, '模型这次没有整理出可用的内容，请重新导入。', 'ai_output_invalid');
+  }
+}
 
 /** Somebody's own files become cards for herself, or questions that everybody may practise with. */
 export default {
@@ -320,7 +327,10 @@ export default {
       try {
         const request = { messages: packMessages(source, QUESTIONS, []), jsonMode: true, maxOutputTokens: 8_000 };
         const { text: output } = await ai.ask(found.userId, request);
-        const drafts = draftsOf(found.intent, readPack(output, source, QUESTIONS));
+        const drafts = draftsOf(
+          found.intent,
+          unlessUnusable(() => readPack(output, source, QUESTIONS)),
+        );
         db.transaction(() => {
           if ((byId.get(found.userId, found.id) as Import | undefined)?.status === 'processing') {
             finish(found, drafts, NO_COUNTS);

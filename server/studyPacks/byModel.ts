@@ -1,5 +1,5 @@
-import type { ByokMessage } from '@/contracts/byokExecution';
-import { isRecord, type JsonRecord } from '@/core/text';
+import { BYOK_MAX_PLAN_CHARS, type ByokMessage } from '@/contracts/byokExecution';
+import { isRecord, type JsonRecord, takeUnits } from '@/core/text';
 import { jsonIn } from '../ai';
 import { badRequest } from '../errors';
 import {
@@ -46,6 +46,9 @@ const EXAMPLE = {
   ],
 };
 
+/** Leaves room for what stands around it. */
+const LONGEST_MATERIAL = BYOK_MAX_PLAN_CHARS - 20_000;
+
 /** The sentences are numbered, so that what the model rests on can be found again. */
 export const packMessages = (source: string, count: number, asked: readonly string[]): ByokMessage[] => [
   {
@@ -60,9 +63,12 @@ export const packMessages = (source: string, count: number, asked: readonly stri
   },
   {
     role: 'user',
-    content: sentencesOf(source)
-      .map(({ text: sentence }, at) => `${at + 1}. ${sentence}`)
-      .join('\n'),
+    content: takeUnits(
+      sentencesOf(source)
+        .map(({ text: sentence }, at) => `${at + 1}. ${sentence}`)
+        .join('\n'),
+      LONGEST_MATERIAL,
+    ),
   },
 ];
 
