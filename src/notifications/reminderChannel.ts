@@ -2,6 +2,7 @@ import type { Task } from '@/contracts/task';
 import { onceUntilFailure } from '@/core/overlap';
 import { createStore } from '@/core/signals';
 import { notifications } from '@/native/notifications';
+import { reminderAccount } from './reminderAccount';
 import { taskNotificationData } from './routing';
 
 /** Every notification of the app goes out on this channel. */
@@ -73,8 +74,9 @@ export async function sendTestNotification(): Promise<'sent' | 'no_permission'> 
 
 /** Shows a notice of the server at once. False when the user or the phone does not let us. */
 export async function notifyAnnouncement(task: Task): Promise<boolean> {
+  const { isCurrent } = reminderAccount.bind();
   await ensureAndroidChannel();
-  if (!(await getNotificationPermissionGranted())) return false;
+  if (!(await getNotificationPermissionGranted()) || !isCurrent()) return false;
   try {
     await notifications.schedule({
       id: `announcement-${task.id}`,

@@ -1,6 +1,11 @@
 import { createKeyedQueue } from '@/core/queue';
 import { nextFireTime } from '@/native/notificationSchedule';
-import { type NotificationRequest, type Notifications, notifications } from '@/native/notifications';
+import {
+  type NotificationRequest,
+  type Notifications,
+  notifications,
+  type ScheduledNotification,
+} from '@/native/notifications';
 import { REMINDER_CHANNEL_ID } from './reminderChannel';
 
 /** What an account's plans, schedule and settings put on the phone, told apart by their ids. */
@@ -38,8 +43,8 @@ const contentOf = ({ title, body, data, trigger }: Reminder) =>
   JSON.stringify([title, body, Object.entries(data).sort(), trigger]);
 
 /** When it comes, if it comes once. */
-const timeOf = (reminder?: Reminder) =>
-  reminder?.trigger.kind === 'at' ? reminder.trigger.time : Number.POSITIVE_INFINITY;
+const timeOf = (reminder?: Pick<ScheduledNotification, 'trigger'>) =>
+  reminder?.trigger?.kind === 'at' ? reminder.trigger.time : Number.POSITIVE_INFINITY;
 
 export function createReminderSets(phone: Phone, now: () => number) {
   // One run at a time, so that what ends a session comes after what it ends.
