@@ -6,10 +6,11 @@ const file = (name: string, bytes: Buffer | string) => ({ name, mimeType: '', by
 
 const LOCK = `/ID[<00><00>]/Encrypt<</Filter/Standard/V 1/R 2/P -4/O<${'00'.repeat(32)}>/U<${'00'.repeat(32)}>>>`;
 
-it('reads texts in either encoding, Word files and PDFs', async () => {
+it('reads texts in any encoding, Word files and PDFs', async () => {
   const { text } = await readDocument(file('a.txt', Buffer.from([0xd0, 0xc4, 0xcb, 0xa5])));
   expect(text).toBe('心衰');
   expect(await readDocument(file('b.TXT', '心衰'))).toEqual({ sourceType: 'txt', text: '心衰' });
+  expect((await readDocument(file('b.txt', Buffer.from('\ufeff心衰 HF', 'utf16le')))).text).toBe('心衰 HF');
   const cells = ['甲', '乙'].map((cell) => `<w:tc><w:p><w:t>${cell}</w:t></w:p></w:tc>`).join('');
   const paragraphs = `<w:p><w:r><w:t xml:space="preserve">血压 </w:t><w:t>&lt; 90 &#x6BEB;&own;&toString;</w:t></w:r></w:p>
     <w:tr>${cells}</w:tr><w:tr>${cells}</w:tr>`;

@@ -126,7 +126,7 @@ function trueOrFalse(fact: Fact, facts: readonly Fact[]): Draft | null {
 /** "甲、乙、丙和丁" */
 const itemsIn = ({ rest }: Fact) => {
   const items =
-    rest.includes('、') && !/[，（(]/u.test(rest) ? rest.split(/、|以及|(?<=[^、]{2})和(?=[^、]{2,}$)/u) : [];
+    rest.includes('、') && !/[，：（(]/u.test(rest) ? rest.split(/、|以及|(?<=[^、]{2})和(?=[^、]{2,}$)/u) : [];
   return items.every(({ length }) => length >= 2 && length <= 16) ? items : [];
 };
 
@@ -174,7 +174,10 @@ function near(value: string): string[] {
 
 const askNumbers = (sentence: Sentence): Maker[] =>
   [...sentence.text.matchAll(MEASURE)].map(({ 0: value, index }) => () => {
-    const said = `${sentence.text.slice(0, index)}____${sentence.text.slice(index + value.length)}`;
+    const said = `${sentence.text.slice(0, index)}____${sentence.text.slice(index + value.length)}`.replace(
+      /；$/u,
+      '。',
+    );
     const isShare = /^\s?[%％]/u.test(sentence.text.slice(index + value.length));
     const wrong = near(value).filter((other) => !sentence.text.includes(other) && !(isShare && Number(other) > 100));
     return choice(sentence, `根据资料填空：${said}`, [value], shuffled(wrong, random).slice(0, 3));

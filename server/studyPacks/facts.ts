@@ -32,7 +32,7 @@ const ADVERBS = '主要|通常|一般|临床|可能|往往|常|多|均|都|易|�
 /** "心律失常见于" is no "心律失" that is "常见于" somewhere, and "饱餐特别是" is nothing at all. */
 const UNFINISHED = '[失异正反日增过平就但还或总凡若只而]|特别|尤其';
 const FACT = new RegExp(
-  `^([^，,：:、。（）()“”]{2,20}?)(?:[（(][^（）()]{1,30}[）)])?(?<!${UNFINISHED})((?:${ADVERBS})*(?:${LINKS}))(?!的|否)([^。！？!?；;]{3,120})[。！？!?；;]?$`,
+  `^([^，,：:、。（）()“”「」【】]{2,20}?)(?:[（(][^（）()]{1,30}[）)])?(?<!${UNFINISHED})((?:${ADVERBS})*(?:${LINKS}))(?!的|否)([^。！？!?；;]{3,120})[。！？!?；;]?$`,
   'u',
 );
 /** Words that only point at what was said before, or begin half a sentence; names of things may begin like them. */
@@ -92,7 +92,7 @@ const HEADINGS = [
   /^[(（][一二三四五六七八九十]+[)）]/u,
   /^(?:\d{1,2}[.、．]|#{3,6}\s)/u,
 ];
-const LABELLED = /^([^：:，,。；;]{2,18})[：:]\s*(.{2,150})$/u;
+const LABELLED = /^(?:【([^】]{2,18})】|([^：:，,。；;【】]{2,18})[：:])\s*(.{2,200})$/u;
 const FEWEST_ROWS = 3;
 const LONGEST_NAME = 26;
 
@@ -117,6 +117,15 @@ function linesOf(text: string): Line[] {
     const said = line.trim();
     return { text: said, start: index + line.indexOf(said), isApart };
   });
+}
+
+type Labelled = { line: Line; label: string; said: string; isSide: boolean };
+
+/** "病因：…" and "【病因】…" tell one side of the topic above; any other label is the name of a thing. */
+function labelIn(line: Line): Labelled | null {
+  const [, side, name, said = ''] = LABELLED.exec(bareLine(line)) ?? [];
+  const label = (side ?? name ?? '').trim();
+  return label ? { line, label, said, isSide: side !== undefined || ASPECT.test(label) } : null;
 }
 
 const cellsOf = ({ text }: Line) =>
@@ -158,7 +167,7 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
       for (const [at, rest] of values.entries()) {
         const column = head.cells[at + 1];
         const group = `${head.line.start} ${at}`;
-        add({ subject, link: `的${column}是`, rest, group, place, sentence: line });
+        add({ subject, link: `的${column}：`, rest, group, place, sentence: line });
       }
       const content = values.map((value, at) => `${head.cells[at + 1]}：${value}`).join('\n');
       points.push({ title: place ? `${place}：${subject}` : subject, content, sentence: line });
@@ -185,11 +194,38 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
     return cells.length >= 2 ? { line, cells } : null;
   };
   const entryIn = (line: Line) => {
-    const [, label = '', said = ''] = LABELLED.exec(bareLine(line)) ?? [];
-    return label && !ASPECT.test(label) && !GENERAL.test(label)
-      ? { line, label: label.trim(), said: stopped(said) }
-      : null;
+    const found = labelIn(line);
+    return found && !found.isSide && !GENERAL.test(found.label) ? found : null;
   };
+
+  /** A heading is the topic of what follows; so is the name of a thing that stands alone. */
+  function isHeading(line: Line): boolean {
+    const bare = bareLine(line);
+    if (bare.length > LONGEST_NAME || /[：:，。；【】]/u.test(bare)) return false;
+    const name = nameIn(bare.replace(HEADINGS[0], ''));
+    const isTopic = !ASPECT.test(name) && !GENERAL.test(name);
+    const marked = HEADINGS.findIndex((heading) => heading.test(line.text));
+    if (marked < 0 && !(isTopic && markOf(line) === '' && kindOf(name))) return false;
+    const level = marked < 0 ? HEADINGS.length : marked;
+    topics.splice(level);
+    topics[level] = isTopic ? name : undefined;
+    return true;
+  }
+
+  function readLabelled({ line, label, said, isSide }: Labelled) {
+    const topic = topics.findLast(Boolean);
+    const rest = stopped(said);
+    if (isSide && topic && !GENERAL.test(label)) {
+      const group = groupOf(label, label);
+      add({ subject: topic, link: `的${label}：`, rest: rest.split('。')[0], group, sentence: line });
+      points.push({ title: `${topic}的${label}`, content: said, sentence: line });
+    } else if (!readSentences({ text: said, start: line.start + line.text.indexOf(said) }) && !GENERAL.test(label)) {
+      if (!isSide && kindOf(label)) {
+        add({ subject: label, link: '：', rest, group: `note ${kindOf(label)}`, sentence: line });
+      }
+      if (!ASPECT.test(label)) points.push({ title: label, content: said, sentence: line });
+    }
+  }
 
   for (let at = 0; at < lines.length; at++) {
     const line = lines[at];
@@ -201,42 +237,20 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
       at += run(lines, at, rowIn).length - 1;
       continue;
     }
-    const bare = bareLine(line);
-    const level = HEADINGS.findIndex((heading) => heading.test(line.text));
-    if (level >= 0 && bare.length <= LONGEST_NAME && !/[：:，。；]/u.test(bare)) {
-      const name = nameIn(bare.replace(HEADINGS[0], ''));
-      topics.splice(level);
-      topics[level] = ASPECT.test(name) || GENERAL.test(name) ? undefined : name;
-      continue;
-    }
+    if (isHeading(line)) continue;
     const entries = run(lines, at, entryIn);
     if (entries.length >= FEWEST_ROWS) {
       const place = captionOf(at);
       for (const { line: sentence, label, said } of entries) {
-        add({ subject: label, link: '：', rest: said, group: `${line.start}`, place, sentence });
-        points.push({ title: place ? `${place}：${label}` : label, content: said, sentence });
+        add({ subject: label, link: '：', rest: stopped(said), group: `${line.start}`, place, sentence });
+        points.push({ title: place ? `${place}：${label}` : label, content: stopped(said), sentence });
       }
       at += entries.length - 1;
       continue;
     }
-    const [, label = '', said = ''] = LABELLED.exec(bare) ?? [];
-    const topic = topics.findLast(Boolean);
-    if (topic && ASPECT.test(label)) {
-      add({
-        subject: topic,
-        link: `的${label}是`,
-        rest: stopped(said),
-        group: groupOf(label, ''),
-        sentence: line,
-      });
-      points.push({ title: `${topic}的${label}`, content: said, sentence: line });
-    } else if (!readSentences(said ? { text: said, start: line.start + line.text.indexOf(said) } : line)) {
-      if (label && !GENERAL.test(label) && !ASPECT.test(label)) {
-        const group = `note ${kindOf(label)}`;
-        if (kindOf(label)) add({ subject: label, link: '：', rest: stopped(said), group, sentence: line });
-        points.push({ title: label, content: said, sentence: line });
-      }
-    }
+    const labelled = labelIn(line);
+    if (labelled) readLabelled(labelled);
+    else readSentences(line);
   }
   return { facts, points };
 }
