@@ -42,6 +42,9 @@ it('shows what people wrote as text, and a number only where there is one', asyn
   expect(html).toContain('达成于 2026年01月06日');
   expect(html).toContain('澄屿学习成长纪念');
   expect(card({ value: ' ' })).not.toContain('class="metric"');
+  // The longest texts are written smaller, or they would push the name and the code off the card.
+  expect(html).toContain('--scale: 1"');
+  expect(card({ title: '长'.repeat(64), subtitle: '长'.repeat(120), value: 100 })).toContain('--scale: 0.');
 });
 
 it('keeps a name of a file within its folder', () => {

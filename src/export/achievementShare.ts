@@ -65,6 +65,25 @@ function dayOf(time: number): string {
   return `${String(date.getFullYear()).padStart(4, '0')}年${two(date.getMonth() + 1)}月${two(date.getDate())}日`;
 }
 
+/** How wide a text runs, in heights of its letters. */
+const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter < '\u2e80' ? 0.62 : 1), 0);
+
+/** Beside the pet, in pixels. The rule of a diploma takes its part of the height. */
+const WORDS_WIDTH = 516;
+const WORDS_HEIGHT = { normal: 730, graduation: 620 };
+
+/** How much smaller the words beside the pet are written, so that the longest too leave room for what stands below. */
+function scaleOfWords({ template, title, subtitle, value, unit }: AchievementShareSnapshot): number {
+  const room = template === 'graduation' ? WORDS_HEIGHT.graduation : WORDS_HEIGHT.normal;
+  const height = (scale: number) => {
+    const lines = (width: number) => Math.ceil((width * scale) / WORDS_WIDTH);
+    const words = lines(widthOf(title) * 60) * 75 + lines(widthOf(subtitle) * 28) * 45;
+    const metric = value ? lines(widthOf(value) * 112 + widthOf(unit ?? '') * 30) * 126 : 0;
+    return 134 + (words + metric) * scale;
+  };
+  return [1, 0.9, 0.8, 0.7, 0.6].find((scale) => height(scale) <= room) ?? 0.5;
+}
+
 function style(): string {
   const { bg, ink, inkSoft, muted, white, brand, brandDark, brandTint, gold } = wornColors();
   return `
@@ -82,11 +101,11 @@ main { position: relative; width: 1080px; height: 1350px; padding: 84px 76px 52p
 .pet img { width: 330px; height: 330px; object-fit: contain; }
 .words { flex: 1; min-width: 0; overflow-wrap: anywhere; }
 .icon { font-size: 86px; line-height: 1.15; }
-h1 { margin: 16px 0 0; font-size: 60px; line-height: 1.25; font-weight: 900; color: ${brandDark}; }
-.subtitle { margin: 18px 0 0; font-size: 28px; line-height: 1.6; color: ${inkSoft}; }
+h1 { margin: 16px 0 0; font-size: calc(60px * var(--scale)); line-height: 1.25; font-weight: 900; color: ${brandDark}; }
+.subtitle { margin: 18px 0 0; font-size: calc(28px * var(--scale)); line-height: 1.6; color: ${inkSoft}; }
 .metric { display: flex; align-items: baseline; flex-wrap: wrap; gap: 14px; margin-top: 22px; }
-.metric b { font-size: 112px; line-height: 1; font-weight: 900; color: ${brandDark}; }
-.metric span { font-size: 30px; color: ${inkSoft}; }
+.metric b { font-size: calc(112px * var(--scale)); line-height: 1; font-weight: 900; color: ${brandDark}; }
+.metric span { font-size: calc(30px * var(--scale)); color: ${inkSoft}; }
 .diploma { display: flex; align-items: center; gap: 28px; margin-top: 64px; font-size: 26px; letter-spacing: 6px; color: ${gold}; }
 .diploma i { flex: 1; height: 2px; background: ${gold}; opacity: .6; }
 .plate { position: relative; display: flex; justify-content: space-between; align-items: center; gap: 32px; margin-top: 72px; padding: 30px 38px; border-radius: 28px; background: rgba(255,255,255,.76); font-size: 30px; }
@@ -119,7 +138,8 @@ export function achievementShareHtml({
     `<style>${style()}</style></head><body><main class="card-${template}">`,
     '<div class="circle high"></div><div class="circle low"></div><div class="corner">· 珀珀 ·</div>',
     `<div class="eyebrow">${eyebrow}</div>`,
-    `<section class="hero"><div class="pet"><img src="${text(mascotDataUri)}" alt="珀珀"></div><div class="words">`,
+    `<section class="hero"><div class="pet"><img src="${text(mascotDataUri)}" alt="珀珀"></div>`,
+    `<div class="words" style="--scale: ${scaleOfWords(snapshot)}">`,
     `<div class="icon">${text(icon)}</div><h1>${text(title)}</h1><p class="subtitle">${text(subtitle)}</p>`,
     value ? `<div class="metric"><b>${text(value)}</b><span>${text(unit ?? '')}</span></div>` : '',
     '</div></section>',
