@@ -33,6 +33,18 @@ test('the pet is fed once for two quick presses and a lost answer, then earns it
   await expect(care(page, '打工')).toBeEnabled();
 });
 
+test('a window that has missed what the pet does is refused, and then shows it', async ({ page, server }) => {
+  const me = await server.me();
+  await openScreen(page, server, 'Tabs', undefined, me);
+  await care(page, '打工').click();
+  const { coins } = await server.call('POST', '/pet/work/start', { jobId: 'chores' }, me);
+  await page.getByRole('button', { name: /^整理小屋/u }).click();
+  await page.getByRole('button', { name: '知道了' }).click();
+  // Long before it would have asked again by itself.
+  await expect(care(page, '结束打工')).toBeVisible();
+  expect((await server.call('GET', '/pet', undefined, me)).coins).toBe(coins);
+});
+
 test('a game that the pet has no time for leads to what keeps it busy', async ({ page, server }) => {
   const me = await server.me();
   await server.call('POST', '/pet/rest/start', {}, me);

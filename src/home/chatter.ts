@@ -26,7 +26,10 @@ export type IdleContext = {
   personalMemory?: Maybe<{ content: string }>;
 };
 
-type Feelings = Pick<PetProfile, 'satiety' | 'spirit' | 'stamina' | 'affection'>;
+type Feelings = Pick<
+  PetProfile,
+  'satiety' | 'spirit' | 'stamina' | 'affection' | 'isResting' | 'isStudying' | 'isWorking'
+>;
 
 export const IDLE_MIN_DELAY_MS = 60_000;
 export const IDLE_MAX_DELAY_MS = 180_000;
@@ -85,7 +88,17 @@ export function pickWrongQuestionLine(wrong: NonNullable<IdleContext['wrongQuest
 const taskLine = (description: string) =>
   `${pick(['别忘了这件事：', '任务清单里还有一条没弄完——', '轻声提醒一下：', '要不要先处理一下这个：'])}"${description}"`;
 
-export const pickMemoryLine = (content: string) => pick(['我还记得，', '刚刚想起来，', '对了，']) + content;
+/** Memories are kept in the user's words, so the pet quotes them: their 我 is not its own. */
+export const pickMemoryLine = (content: string) =>
+  `${pick(['我还记得，', '刚刚想起来，', '对了，'])}你说过：“${content}”`;
+
+/** What it says in the middle of something. Nobody who sleeps is full of energy, and nobody at work sits beside you. */
+const BUSY_LINES = {
+  isResting: ['让我再躺一小会儿……', '眯一下，等会儿就有精神了。', '你也歇歇眼睛，看看远处吧。'],
+  isStudying: ['这一页快看完啦。', '这里有点难，我再读一遍。', '我在看书呢，你也慢慢来。'],
+  isWorking: ['正忙着呢，忙完就回来找你。', '今天的活儿不难，放心吧。', '再努力一会儿，就能带金币回来了。'],
+} as const;
+const BUSY = Object.keys(BUSY_LINES) as (keyof typeof BUSY_LINES)[];
 
 const STATE_LINES = {
   hungry: [
@@ -111,7 +124,6 @@ const STATE_LINES = {
   happy: [
     '今天心情不错，一直想笑。',
     '学习间隙放松一下也很好。',
-    '刚刚摸头的感觉还没消失呢，嘿嘿。',
     '心情好得像要飘起来一样！',
     '今天状态不错，一起学点什么吧～',
     '今天感觉运气特别好。',
@@ -125,7 +137,6 @@ const STATE_LINES = {
     '静静待着也挺好的。',
     '有需要的时候我就在这儿。',
     '在想一会儿要不要学点新东西。',
-    '窗外看起来天气不错。',
     '偶尔发发呆，脑子里也挺热闹的。',
   ],
 } as const;
@@ -133,8 +144,18 @@ const STATE_LINES = {
 const needOf = ({ satiety, spirit, stamina }: Feelings) =>
   satiety <= 22 ? 'hungry' : spirit <= 22 || stamina <= 18 ? 'tired' : null;
 
-export const pickStateIdleLine = (pet: Feelings) =>
-  pick(STATE_LINES[needOf(pet) ?? (pet.affection >= 60 ? 'happy' : 'calm')]);
+const isCheerful = ({ spirit }: Feelings) => spirit >= 65;
+const busyLines = (pet: Feelings) => {
+  const doing = BUSY.find((activity) => pet[activity]);
+  return doing && BUSY_LINES[doing];
+};
+
+/** How the pet is, in other words than the last time. */
+export function pickStateIdleLine(pet: Feelings, last = ''): string {
+  const mood = needOf(pet) ?? (pet.affection >= 60 && isCheerful(pet) ? 'happy' : 'calm');
+  const lines: readonly string[] = busyLines(pet) ?? STATE_LINES[mood];
+  return pick(lines.filter((line) => line !== last));
+}
 
 const DAILY_LINES = {
   hungry: ['🍰 今天好像有点想吃零食～', '🍚 肚子有点空，想补充点能量。', '🍙 有点小饿，等下投喂一下呀。'],
@@ -161,34 +182,34 @@ function dayHash(dayKey: string): number {
 
 /** The greeting of a day: the same all day for the same mood. */
 export function pickDailyMoodLine(pet: Feelings, dayKey: string): string {
-  const lines = DAILY_LINES[needOf(pet) ?? (pet.spirit >= 65 ? 'good' : 'calm')];
+  const lines = busyLines(pet) ?? DAILY_LINES[needOf(pet) ?? (isCheerful(pet) ? 'good' : 'calm')];
   return lines[dayHash(dayKey) % lines.length];
 }
 
 const THANKS: Readonly<Record<string, readonly string[]>> = {
   摸头: ['嘿嘿，摸头的感觉真好～', '谢谢你摸摸我，好幸福！', '被摸头之后感觉信心满满！', '喜欢被这样摸头，谢谢你～'],
-  休息: [
-    '躺一会儿真舒服，谢谢你让我休息。',
-    '闭上眼睛缓一缓，很快就恢复精神啦。',
-    '休息真好，谢谢你的照顾～',
-    '打了个盹，感觉又满血复活了。',
-  ],
-  打工: [
-    '打工赚到钱啦，攒钱的感觉真不错。',
-    '工作虽然累，但学到不少东西。',
-    '谢谢你安排的这份工作。',
-    '干完活感觉超有成就感！',
-  ],
+  休息: ['躺一会儿真舒服，谢谢你让我休息。', '闭上眼睛缓一缓，很快就恢复精神啦。', '休息真好，谢谢你的照顾～'],
+  打工: ['谢谢你安排的这份工作。'],
 };
 
-/** What the pet says after some kinds of care; null after the others. */
+/** What the pet says when some kinds of care begin; null with the others. */
 export const pickActionLine = (title: string): string | null =>
   Object.hasOwn(THANKS, title) ? pick(THANKS[title]) : null;
 
-/** Draws once: the earlier a subject stands, the smaller its share, and the pet itself takes what is left. */
-export function pickIdleMessage(pet: Feelings, about: IdleContext): HomeBubble {
+/** An exam that is over is no news for long. */
+const EXAM_NEWS_DAYS = 3;
+
+/** The pet itself has the word where there is no news, or none but what it said last. */
+export function pickIdleMessage(pet: Feelings, about: IdleContext, last = ''): HomeBubble {
+  const news = pickNews(about);
+  return news && news.text !== last ? news : { text: pickStateIdleLine(pet, last), kind: 'companion' };
+}
+
+/** Draws once: the earlier a subject stands, the smaller its share. */
+function pickNews(about: IdleContext): HomeBubble | null {
   const drawn = Math.random();
-  const { learningCoach, examCountdown, memoryReview, wrongQuestion, upcomingTask } = about;
+  const { learningCoach, memoryReview, wrongQuestion, upcomingTask } = about;
+  const examCountdown = about.examCountdown && about.examCountdown.daysLeft >= -EXAM_NEWS_DAYS && about.examCountdown;
   const comment = about.recentBookkeeping?.comment.trim();
   const memory = about.personalMemory?.content.trim();
   if (learningCoach && drawn < 0.12) return { text: pickLearningCoachLine(learningCoach), kind: 'coach' };
@@ -200,7 +221,7 @@ export function pickIdleMessage(pet: Feelings, about: IdleContext): HomeBubble {
   if (upcomingTask && drawn < 0.6) return { text: taskLine(upcomingTask.description), kind: 'plan' };
   if (comment && drawn < 0.72) return { text: comment, kind: 'bookkeeping' };
   if (memory && drawn < 0.84) return { text: pickMemoryLine(memory), kind: 'memory' };
-  return { text: pickStateIdleLine(pet), kind: 'companion' };
+  return null;
 }
 
 /** The least time on screen; a long text gets more. */

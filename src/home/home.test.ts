@@ -74,6 +74,21 @@ describe('what the pet says', () => {
     expect([0.11, 0.13, 0.16, 0.7].map((drawn) => kindAt(drawn))).toEqual(['coach', 'plan', 'companion', 'companion']);
   });
 
+  it('says nothing that its own state, the calendar or its last words belie', () => {
+    vi.spyOn(Math, 'random').mockReturnValue(0);
+    const said = (state: Partial<PetProfile>, about = {}, last?: string) => pickIdleMessage(pet(state), about, last);
+    expect(said({ isResting: true, affection: 90, spirit: 90 }).text).toBe('让我再躺一小会儿……');
+    expect(said({ affection: 90 }).text).toBe('我在这里，安安静静地陪着你。');
+    expect(said({}, { examCountdown: { label: '期末', daysLeft: -3 } }).kind).toBe('plan');
+    expect(said({}, { examCountdown: { label: '期末', daysLeft: -4 } }).kind).toBe('companion');
+    const about = { personalMemory: { content: '我怕黑' } };
+    const first = said({}, about);
+    expect(first.text).toBe('我还记得，你说过：“我怕黑”');
+    const second = said({}, about, first.text);
+    expect(second.kind).toBe('companion');
+    expect(said({}, {}, second.text).text).not.toBe(second.text);
+  });
+
   it('shows a wrong question with what is known of its answer', () => {
     const asked = { subject: '内科', question: '首选？', answer: '青霉素', knowledgePoint: '肺炎' };
     expect(pickWrongQuestionLine(asked).split('\n')).toHaveLength(3);

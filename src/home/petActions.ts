@@ -1,5 +1,6 @@
 import { api } from '@/api';
 import type { PetProfile } from '@/contracts/pet';
+import type { MipoActiveActivity } from '@/pet/careRecovery';
 
 /** One change of the pet: how it is asked for, and how its record shows that it was made when the answer got lost. */
 export type PetAction = {
@@ -17,6 +18,13 @@ export const petActions = {
   workStop: { send: api.workStop, isMade: ({ isWorking }) => !isWorking },
   playFree: { send: api.playFree, isMade: (after, before) => (after.playsToday ?? 0) > (before.playsToday ?? 0) },
 } satisfies Record<string, PetAction>;
+
+/** Ends what runs, with the name that a failure is told under. */
+export const activityStops: Record<MipoActiveActivity['key'], readonly [string, PetAction]> = {
+  rest: ['结束休息', petActions.restStop],
+  study: ['结束学习', petActions.studyStop],
+  work: ['结束打工', petActions.workStop],
+};
 
 export const studyStart = (subject?: string): PetAction => ({
   send: (token) => api.studyStart(token, subject),

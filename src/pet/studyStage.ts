@@ -18,6 +18,9 @@ export type StudyStage = {
   subjects: StudySubject[];
 };
 
+/** For a pet that has learned all there is. */
+export const finishedSchoolText = (name: string) => `${name}已完成当前最高学历阶段，继续答题保持状态吧～`;
+
 /** How the lessons of the pet's stage of school are shared among its subjects: one after the other. */
 export function studyStage(catalog: PetCatalog, pet: PetProfile): StudyStage {
   const policy = studyPolicy(catalog, pet.education || 'kindergarten');

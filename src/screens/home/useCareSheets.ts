@@ -2,8 +2,7 @@ import { useIsFocused, useNavigation, useRoute } from '@react-navigation/native'
 import { useState } from 'react';
 import type { AppDialogApi } from '@/components/ui';
 import { useRouteRequest } from '@/core/react';
-import type { PetAction } from '@/home/petActions';
-import { petActions } from '@/home/petActions';
+import { activityStops, type PetAction, petActions } from '@/home/petActions';
 import {
   type ActivityRequest,
   activityRecovery,
@@ -20,12 +19,6 @@ import type { Home } from './useHomePet';
 type Open = { chooser: ActivityKind | null; sheet: ActivityPanel | null };
 const CLOSED: Open = { chooser: null, sheet: null };
 
-const STOPS = {
-  rest: ['结束休息', petActions.restStop],
-  study: ['结束学习', petActions.studyStop],
-  work: ['结束打工', petActions.workStop],
-} as const;
-
 /** The two sheets of care: what the pet could do, and what it does. Never both. */
 export function useCareSheets(
   home: Home | null,
@@ -37,10 +30,8 @@ export function useCareSheets(
   function openCare(key: CareAction['key']) {
     if (!home) return;
     const running = mipoActiveActivity(home.pet);
-    if (running?.key === key) {
-      const [title, stop] = STOPS[running.key];
-      void act(title, stop);
-    } else if (key === 'rest') void act('休息', petActions.restStart);
+    if (running?.key === key) void act(...activityStops[running.key]);
+    else if (key === 'rest') void act('休息', petActions.restStart);
     else setOpen({ chooser: key, sheet: null });
   }
 

@@ -79,6 +79,7 @@ export function useChatter(
   useEffect(() => {
     if (!focused) remindedOfWrong.current = false;
   }, [focused]);
+  const last = useRef('');
   const chat = useStableCallback(() => {
     if (!pet) return;
     const { learningCoach, wrongQuestion } = about;
@@ -88,7 +89,11 @@ export function useChatter(
     } else if (wrongQuestion && !remindedOfWrong.current) {
       remindedOfWrong.current = true;
       say({ text: pickWrongQuestionLine(wrongQuestion), kind: 'wrong' });
-    } else say(pickIdleMessage(pet, about));
+    } else {
+      const message = pickIdleMessage(pet, about, last.current);
+      last.current = message.text;
+      say(message);
+    }
   });
   useEffect(() => {
     if (!quiet) return;

@@ -100,6 +100,8 @@ export function useHomePet(dialog: AppDialogApi, { say, float }: Voice) {
       } catch (error) {
         const message = userFacingErrorMessage(error, '这次操作没有生效，请检查网络后重试。');
         dialog.showNotice({ title, tone: 'danger', message });
+        // What is refused here may have been changed in another window.
+        void page.reload();
       }
     });
 

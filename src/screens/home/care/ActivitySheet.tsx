@@ -15,11 +15,11 @@ import {
 import type { PetJob } from '@/contracts/pet';
 import { useLast } from '@/core/react';
 import { costsOf, jobState, minutesOf } from '@/home/jobs';
-import { type PetAction, petActions, studyStart, workStart } from '@/home/petActions';
+import { activityStops, type PetAction, petActions, studyStart, workStart } from '@/home/petActions';
 import { petNameOf } from '@/home/petChanges';
 import { type ActivityRequest, mipoActiveActivity } from '@/pet/careRecovery';
 import { canStartStudy, educationLabel, educationProgressLabel } from '@/pet/catalogPolicy';
-import { type StudySubject, studyStage } from '@/pet/studyStage';
+import { finishedSchoolText, type StudySubject, studyStage } from '@/pet/studyStage';
 import type { Home } from '../useHomePet';
 
 export type ActivityPanel = 'work' | 'study' | 'rest';
@@ -92,12 +92,7 @@ function WorkPanel({ home, busy, act, dialog, explainRecovery }: PanelProps) {
           {reason ? <Text style={styles.warning}>{`🔒 ${reason}`}</Text> : null}
         </View>
         {running ? (
-          <StopRow
-            label="停止"
-            endsAt={pet.workEndsAt}
-            busy={busy}
-            onPress={() => void act('打工', petActions.workStop)}
-          />
+          <StopRow label="停止" endsAt={pet.workEndsAt} busy={busy} onPress={() => void act(...activityStops.work)} />
         ) : (
           <Button
             size="sm"
@@ -152,7 +147,7 @@ function StudyPanel({ home, busy, act, dialog, explainRecovery, onClose }: Panel
     <>
       <EducationOutfitProgressCard pet={pet} catalog={catalog} readOnly={readOnly} onBeforeOpen={onClose} />
       {highest && policy && done >= required ? (
-        <Text style={styles.text}>{`🎓 ${petNameOf(pet)}已完成当前最高学历阶段，继续答题保持状态吧～`}</Text>
+        <Text style={styles.text}>{`🎓 ${finishedSchoolText(petNameOf(pet))}`}</Text>
       ) : (
         <>
           <Text style={styles.heading}>{`自习 · ${educationLabel(catalog, pet.education)}`}</Text>
@@ -175,7 +170,7 @@ function StudyPanel({ home, busy, act, dialog, explainRecovery, onClose }: Panel
                   label="停止"
                   endsAt={pet.studyEndsAt}
                   busy={busy}
-                  onPress={() => void act('自习', petActions.studyStop)}
+                  onPress={() => void act(...activityStops.study)}
                 />
               ) : (
                 <Button size="sm" label="开始" disabled={busy || readOnly} onPress={() => start(subject)} />
@@ -211,12 +206,7 @@ function RestPanel({ home, busy, act, explainRecovery }: PanelProps) {
       </View>
       <Text style={styles.text}>{restText(home)}</Text>
       {pet.isResting ? (
-        <StopRow
-          label="叫醒"
-          endsAt={pet.restEndsAt}
-          busy={busy}
-          onPress={() => void act('休息', petActions.restStop)}
-        />
+        <StopRow label="叫醒" endsAt={pet.restEndsAt} busy={busy} onPress={() => void act(...activityStops.rest)} />
       ) : (
         <Button
           full

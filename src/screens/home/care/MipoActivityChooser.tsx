@@ -16,11 +16,12 @@ import { useLast } from '@/core/react';
 import { ownEntry } from '@/core/text';
 import { costsOf, jobState, minutesOf } from '@/home/jobs';
 import { buyFood, buyToy, feed, type PetAction, petActions, playToy, studyStart, workStart } from '@/home/petActions';
+import { petNameOf } from '@/home/petChanges';
 import { JOB_ICONS, TOY_ICONS } from '@/pet/activityIcons';
 import { activityRecovery, type CareRecovery, type CareRecoveryTarget, recoveryDialog } from '@/pet/careRecovery';
 import { educationLabel } from '@/pet/catalogPolicy';
 import { HOME_ICONS } from '@/pet/homeIcons';
-import { type StudySubject, studyStage } from '@/pet/studyStage';
+import { finishedSchoolText, type StudySubject, studyStage } from '@/pet/studyStage';
 import type { Home } from '../useHomePet';
 import { CareRow } from './CareRow';
 
@@ -220,7 +221,13 @@ function StudyList({ home, off, begin, refuse, offer, onClose }: ListProps) {
   const progress = `${educationLabel(catalog, pet.education)} · ${done}/${required} 次`;
 
   function press(subject: StudySubject, index: number) {
-    if (subject.state === 'completed') return refuse('已经完成', '这一项已经完成啦，继续完成当前学习内容吧。');
+    if (subject.state === 'completed') {
+      const isLast = done >= required;
+      return refuse(
+        '已经完成',
+        isLast ? finishedSchoolText(petNameOf(pet)) : '这一项已经完成啦，继续完成当前学习内容吧。',
+      );
+    }
     if (subject.state === 'ahead') {
       return refuse('还没轮到这里', `先完成“${subjects[index - 1].name}”，再解锁这一项。`);
     }
