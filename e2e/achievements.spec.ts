@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, openScreen, test } from './app';
 
 test('an achievement is worn, replaced and shown at home', async ({ page, server }) => {
@@ -15,6 +16,11 @@ test('an achievement is worn, replaced and shown at home', async ({ page, server
     await page.getByRole('button', { name: new RegExp(`^${name}，`, 'u') }).click();
     await page.getByRole('button', { name: `佩戴${name}` }).click();
   }
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    await route.abort();
+  };
+  await page.route('**/achievements/showcase', loseAnswer, { times: 1 });
   const close = () => page.getByRole('button', { name: '关闭成就详情' }).last().click();
   await wear('普通', '第一份工钱');
   await expect(page.getByRole('button', { name: '取下第一份工钱' })).toBeVisible();

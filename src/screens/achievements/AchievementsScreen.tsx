@@ -177,7 +177,9 @@ function useShowcase({ data, adopt }: Page, showNotice: (notice: Notice) => void
       if (!token || !accountId) return;
       try {
         const equippedIds = achievement ? [achievement.id] : [];
-        const { showcase = { ...BARE, equippedIds } } = await api.setAchievementShowcase(token, equippedIds);
+        const save = () => api.setAchievementShowcase(token, equippedIds);
+        // Said twice it is the same, and perhaps only the answer got lost.
+        const { showcase = { ...BARE, equippedIds } } = await save().catch(save);
         adopt((held) => ({ ...held, showcase }));
         publishAchievementShowcaseUpdate({ accountId, showcase, equippedAchievement: wornOf(showcase) });
       } catch {
