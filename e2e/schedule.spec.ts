@@ -5,18 +5,18 @@ import { expect, openScreen, test } from './app';
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const lessons = (page: Page, title: string) => page.getByRole('button', { name: new RegExp(`^${title}`, 'u') });
 
-/** What another calendar wrote: a seminar on three Thursdays, and a rule that nobody understands. */
+/** What another calendar wrote: a 文献研讨 on three Thursdays, and a rule that nobody understands. */
 const ELSEWHERE = [
   ...['BEGIN:VCALENDAR', 'VERSION:2.0', 'PRODID:-//Elsewhere//EN'],
   ...[
     'BEGIN:VEVENT',
     'UID:seminar@elsewhere',
-    'SUMMARY:文献研讨',
+    'SUMMARY:\xce\xc4\xcf\xd7\xd1\xd0\xcc\xd6',
     'DTSTART:20260910T060000Z',
     'DTEND:20260910T073000Z',
   ],
   ...['RRULE:FREQ=WEEKLY;COUNT=3', 'END:VEVENT'],
-  ...['BEGIN:VEVENT', 'UID:dinner@elsewhere', 'SUMMARY:宿舍聚餐', 'DTSTART:20260911T100000Z', 'DURATION:PT2H'],
+  ...['BEGIN:VEVENT', 'UID:dinner@elsewhere', 'SUMMARY:Dinner', 'DTSTART:20260911T100000Z', 'DURATION:PT2H'],
   ...['RRULE:FREQ=MONTHLY;BYDAY=2FR', 'END:VEVENT', 'END:VCALENDAR'],
 ].join('\r\n');
 
@@ -58,11 +58,13 @@ test('a term is built, a lesson cancelled, and calendars exchanged without doubl
 
   await lessons(page, '外科学').last().click();
   await press(page, '取消本次');
-  await page.getByRole('dialog', { name: '只取消这一次？' }).getByRole('button', { name: '取消本次' }).click();
+  // The second tap must not press what lies below.
+  await page.getByRole('dialog', { name: '只取消这一次？' }).getByRole('button', { name: '取消本次' }).dblclick();
   await expect(lessons(page, '外科学').last()).toContainText('已取消 · 可恢复');
   await expect(lessons(page, '外科学').first()).not.toContainText('已取消');
 
-  await importFile(page, Buffer.from(ELSEWHERE));
+  // In the national encoding, as older programs have it.
+  await importFile(page, Buffer.from(ELSEWHERE, 'latin1'));
   await expect(page.getByText(/已导入 2 项，跳过 0 项重复安排。\s+另有 1 条提示/u)).toBeVisible();
   await press(page, '知道了');
   await expect(lessons(page, '文献研讨')).toContainText('9月10日 周四 · 14:00–15:30');

@@ -12,10 +12,16 @@ type OpenLayer = { host: HTMLElement; requestClose(): void };
 const open: OpenLayer[] = [];
 let stopBackKey = () => {};
 
-/** Only the top layer can be focused, pressed or read aloud. */
+/**
+ * Only the top layer can be focused, pressed or read aloud. One on its way out answers nothing, but still keeps the second
+ * of two quick taps from what lies below, which the browser would not let it do as `inert`.
+ */
 function shutWhatLiesBelow() {
   const top = open.at(-1);
-  for (const element of document.body.children) element.toggleAttribute('inert', !!top && element !== top.host);
+  for (const element of document.body.children) {
+    const leaving = element.ariaHidden === 'true';
+    element.toggleAttribute('inert', !!top && element !== top.host && !leaving);
+  }
 }
 
 function closeTop() {
@@ -177,12 +183,12 @@ export function ModalLayer({
       aria-hidden={!visible}
       aria-label={label}
       tabIndex={-1}
-      style={[styles.host, !visible && styles.leaving]}
+      style={styles.host}
     >
       {scrim ? (
         <View ref={into(scrimRef)} style={[StyleSheet.absoluteFill, { backgroundColor: colors.overlay }]} />
       ) : null}
-      <View ref={into(content)} pointerEvents="box-none" style={styles.fill}>
+      <View ref={into(content)} pointerEvents={visible ? 'box-none' : 'none'} style={styles.fill}>
         <LayerFrame {...frame}>{lastShown.current}</LayerFrame>
       </View>
     </View>,
@@ -196,6 +202,5 @@ const noOutline = { outlineStyle: 'none' } as unknown as ViewStyle;
 const styles = StyleSheet.create({
   // `fixed` is known to browsers only.
   host: { position: 'fixed' as 'absolute', top: 0, right: 0, bottom: 0, left: 0, overflow: 'hidden', ...noOutline },
-  leaving: { pointerEvents: 'none' },
   fill: { flex: 1 },
 });
