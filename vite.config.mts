@@ -95,6 +95,7 @@ export default defineConfig(({ mode }) => {
       isolate: false,
       restoreMocks: true,
       unstubGlobals: true,
+      unstubEnvs: true,
       projects: [
         {
           extends: true,

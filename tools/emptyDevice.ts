@@ -1,3 +1,5 @@
+import { vi } from 'vitest';
+
 /** Test files share a process, so each begins by emptying what the device keeps. */
 function emptied(name: string): Promise<void> {
   return new Promise((resolve, reject) => {
@@ -15,6 +17,9 @@ function emptied(name: string): Promise<void> {
     };
   });
 }
+
+// The last test of another file may have put the phone into another time zone.
+vi.unstubAllEnvs();
 
 const databases = (await globalThis.indexedDB?.databases()) ?? [];
 await Promise.all(databases.map(({ name }) => name && emptied(name)));

@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { DEFAULT_REMINDER_PREFS, type ReminderPrefs } from '@/contracts/reminders';
 import { computeReminderLeadMs, getReminderSchedule, shiftOutOfQuietHours } from './timing';
 
@@ -22,8 +22,6 @@ it.each([
 });
 
 describe('quiet hours', () => {
-  afterEach(() => vi.unstubAllEnvs());
-
   const night = DEFAULT_REMINDER_PREFS;
   const noon: ReminderPrefs = { ...night, quietStart: '12:00', quietEnd: '14:00' };
   it.each<[string, ReminderPrefs, string, string]>([

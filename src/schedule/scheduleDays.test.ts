@@ -1,6 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { localDayKey } from '@/core/days';
-import { byLocalDay, monthDays, occurrenceSubtitle, rangeTitle, scheduleStats, shiftCursor } from './scheduleDays';
+import {
+  byLocalDay,
+  monthDays,
+  occurrenceSubtitle,
+  rangeFor,
+  rangeTitle,
+  scheduleStats,
+  shiftCursor,
+} from './scheduleDays';
 import { testOccurrence } from './testOccurrence';
 
 const noon = (year: number, month: number, day: number) => new Date(year, month - 1, day, 12).getTime();
@@ -13,6 +21,18 @@ test.each<[Parameters<typeof rangeTitle>[0], number, string, string]>([
 ])('%s of %i is %s, and the next one follows', (view, cursor, title, next) => {
   expect(rangeTitle(view, cursor)).toBe(title);
   expect(localDayKey(shiftCursor(view, cursor, 1))).toBe(next);
+});
+
+test('a week ends at midnight where the clocks change on its Sunday', () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  for (const [month, day] of [
+    [3, 8],
+    [11, 1],
+  ]) {
+    const { to } = rangeFor('week', noon(2026, month, day));
+    expect(to).toBe(new Date(2026, month - 1, day + 1).getTime());
+    expect(rangeTitle('week', noon(2026, month, day))).toMatch(new RegExp(`– ${month}月${day}日$`, 'u'));
+  }
 });
 
 test.each([

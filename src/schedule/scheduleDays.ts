@@ -3,7 +3,6 @@ import { localDayKey, shiftDayKey, shiftLocalCalendarMonth, shortDateLabel, time
 
 export type ScheduleView = 'today' | 'week' | 'month';
 
-const DAY = 24 * 60 * 60_000;
 const DAYS: Record<ScheduleView, number> = { today: 1, week: 7, month: 42 };
 const WEEKDAYS = '日一二三四五六';
 const HOUR = 60 * 60_000;
@@ -22,7 +21,8 @@ export function rangeFor(view: ScheduleView, cursor: number): { from: number; to
   const from = { today: atStartOfDay, week: atStartOfWeek, month: (at: number) => atStartOfWeek(atStartOfMonth(at)) }[
     view
   ](cursor);
-  return { from, to: from + DAYS[view] * DAY };
+  // Not by hours: where clocks change, a day can have 23 or 25 of them.
+  return { from, to: new Date(from).setDate(new Date(from).getDate() + DAYS[view]) };
 }
 
 export function shiftCursor(view: ScheduleView, cursor: number, step: number): number {
@@ -43,7 +43,7 @@ export const dateLabel = (at: number) => `${shortDateLabel(at)} 周${WEEKDAYS[ne
 export function rangeTitle(view: ScheduleView, cursor: number): string {
   const { from, to } = rangeFor(view, cursor);
   if (view === 'today') return dateLabel(cursor);
-  if (view === 'week') return `${shortDateLabel(from)} – ${shortDateLabel(to - DAY)}`;
+  if (view === 'week') return `${shortDateLabel(from)} – ${shortDateLabel(to - 1)}`;
   const date = new Date(cursor);
   return `${date.getFullYear()}年${date.getMonth() + 1}月`;
 }

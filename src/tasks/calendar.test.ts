@@ -1,12 +1,10 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { localDayKey, shiftDayKey, startOfDayMs } from '@/core/days';
 import { calendarDays } from './calendarGrid';
 import { createHolidays } from './holidays';
 import { type HolidayTable, lunarOf, publicHolidays } from './lunarCalendar';
 
 describe('days on the phone', () => {
-  afterEach(() => vi.unstubAllEnvs());
-
   it.each([
     ['Asia/Shanghai', '2026-01-01'],
     ['America/New_York', '2025-12-31'],

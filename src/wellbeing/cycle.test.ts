@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { type CycleCare, defaultWellbeingCarePreferences } from '@/contracts/wellbeingCare';
 import { buildWellbeingNotificationPlan } from './careReminders';
 import { estimateCycleCalendar, nextCycleCareOccurrence } from './cycle';
@@ -13,8 +13,6 @@ const cycle = (given: Partial<CycleCare> = {}): CycleCare => ({
 const at = (text: string) => Date.parse(text);
 
 describe('the next care reminder', () => {
-  afterEach(() => vi.unstubAllEnvs());
-
   it.each<[string, string, Partial<CycleCare>, string | undefined]>([
     ['is at the estimated start', '2026-08-20T10:00', {}, '2026-08-29'],
     ['comes a cycle later once it has been', '2026-08-29T20:00', {}, '2026-09-26'],
