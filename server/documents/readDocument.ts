@@ -49,7 +49,7 @@ export async function readDocument(
 }
 
 /** Chinese texts that are not in UTF-8 are in the national encoding, or in the one that begins with its own mark. */
-function readText(bytes: Buffer): string {
+export function readText(bytes: Buffer): string {
   if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
   if (bytes.includes(0)) throw unreadable();
   try {

@@ -1,5 +1,7 @@
 import type { ScheduleBook, SchedulePlan, WeeklyRecurrence } from '@/contracts/schedule';
 import { cnDayKey } from '@/core/days';
+import type { JsonRecord } from '@/core/text';
+import { readText } from '../documents/readDocument';
 import { badRequest, notFound } from '../errors';
 import type { Family, OpenCall } from '../family';
 import { flag, integer, optional, text, time } from '../input';
@@ -22,6 +24,13 @@ function inTerm<T extends SchedulePlan>(event: T, book: ScheduleBook): T {
       ? `“${book.name}”的学期到 ${book.semesterEndDate} 就结束了，请先在“管理日程本”中新建这个学期的日程本。`
       : '按现在的星期和周次，这项安排在学期里一次也排不上，请核对后再保存。',
   );
+}
+
+/** The app sends the bytes of a file that is not in UTF-8, which it can't read itself. */
+function calendarText(body: JsonRecord): string {
+  const whole = { max: Number.POSITIVE_INFINITY };
+  const bytes = optional(body, 'contentBase64', () => Buffer.from(text(body, 'contentBase64', whole), 'base64'));
+  return bytes ? readText(bytes) : text(body, 'content', whole);
 }
 
 /** What a form says of the days on which an event takes place. */
@@ -132,7 +141,7 @@ export default {
       const bookId = optional(body, 'bookId', () => text(body, 'bookId'));
       const book = bookId ? ownBook(userId, bookId) : (open.find(({ kind }) => kind === 'custom') ?? open[0]);
       if (!book) throw badRequest('请先创建一个日程本，再导入日历文件。');
-      const { found, doubles, warnings } = readCalendar(text(body, 'content', { max: Number.POSITIVE_INFINITY }), book);
+      const { found, doubles, warnings } = readCalendar(calendarText(body), book);
       const known = new Set(filedEvents(userId).flatMap(uidsOf));
       const fresh = found.filter(({ uid, partOf = uid }) => !known.has(uid) && !known.has(partOf));
       for (const { uid, event, exceptions: changes } of fresh) {

@@ -215,6 +215,11 @@ test('a server takes each entry of a file once, and no file that is too large', 
     const exported = await fetch(`${server.url}/schedule/export.ics`, { headers });
     expect(exported.headers.get('content-type')).toContain('text/calendar');
     expect(await load(await exported.text())).toEqual({ imported: 0, skipped: 3, warnings: [] });
+    // In the national encoding 课 has these two bytes.
+    const bytes = Buffer.from(file(SHANGHAI).replace('UID:1', 'UID:2').replace('课', '\xbf\xce'), 'latin1');
+    const national = { contentBase64: bytes.toString('base64') };
+    expect((await server.call('POST', '/schedule/import.ics', national, token)).body.imported).toBe(1);
+    expect((await server.call('GET', '/schedule/events', undefined, token)).body.events.at(-1).title).toBe('课');
     expect((await load('hello')).error).toContain('不是有效的');
     expect((await load(file('BEGIN:VEVENT\r\n'.repeat(1_001)))).error).toContain('最多导入');
   } finally {

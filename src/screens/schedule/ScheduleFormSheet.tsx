@@ -57,7 +57,11 @@ const PARITIES = [
   { value: 'even', label: '双周' },
 ] as const;
 const WEEKDAYS = [...'一二三四五六日'].map((label, at) => ({ label, value: (at + 1) % 7, spoken: `星期${label}` }));
-const REMINDERS = [10, 20, 60, 1440].map((value) => ({ value, label: value === 1440 ? '1天' : `${value}分钟` }));
+const reminderChoice = (value: number) => ({
+  value,
+  label: value % 1440 === 0 ? `${value / 1440}天` : `${value}分钟`,
+});
+const REMINDERS = [10, 20, 60, 1440];
 const PRESETS = [
   { label: '白班', from: '08:00', to: '17:00' },
   { label: '夜班', from: '20:00', to: '08:00' },
@@ -90,6 +94,8 @@ function FormSheet({
   const { kind } = form;
   const [nameLabel, nameExample] = NAMES[kind];
   const books = schedule.books.filter((book) => book.kind === kind);
+  // What came from another calendar can remind at other times, which the user must be able to turn off.
+  const others = first.reminders.filter((minutes) => !REMINDERS.includes(minutes));
 
   async function save() {
     const problem = problemOf(form, !!once);
@@ -167,8 +173,21 @@ function FormSheet({
       </View>
       {once ? null : <Repeat form={form} set={set} />}
       <Field label="提前提醒">
-        <Chips choices={REMINDERS} chosen={form.reminders} onChange={(reminders) => set({ reminders })} />
+        <Chips
+          choices={REMINDERS.map(reminderChoice)}
+          chosen={form.reminders}
+          onChange={(reminders) => set({ reminders })}
+        />
       </Field>
+      {others.length > 0 ? (
+        <View style={styles.chips}>
+          <Chips
+            choices={others.map(reminderChoice)}
+            chosen={form.reminders}
+            onChange={(reminders) => set({ reminders })}
+          />
+        </View>
+      ) : null}
       {kind === 'course' ? <TextField {...field('teacher', '教师（可选）')} maxLength={200} /> : null}
       {kind === 'shift' ? (
         <View style={styles.side}>

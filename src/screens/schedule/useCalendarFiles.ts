@@ -65,8 +65,10 @@ export function useCalendarFiles(
       return;
     }
     await change(async (asker) => {
-      const content = await files.readText(file.uri);
-      result = await api.importScheduleIcs(asker, requests.named({ content, bookId }));
+      const text = await files.readText(file.uri);
+      // The server also reads what is not in UTF-8.
+      const content = text.includes('\ufffd') ? { contentBase64: await files.readBase64(file.uri) } : { content: text };
+      result = await api.importScheduleIcs(asker, requests.named({ ...content, bookId }));
       requests.done();
     }, told);
     if (!result) return;
