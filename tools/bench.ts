@@ -9,6 +9,7 @@ import { timeFullWeek } from './benchSchedule';
 
 const SLOWDOWN = 4;
 const LOADS = 5;
+const IDLE_MS = 4_000;
 const TABS = ['聊天', '足迹', '计划', '学习', '搭子'];
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)];
@@ -19,25 +20,19 @@ function browserPath() {
   return process.env.CHROMIUM ?? execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim();
 }
 
-/** Counts what a page loads, compressed as on its way. */
+/** Counts what a page has loaded until it is asked, compressed as on its way. */
 function weigh(page: Page) {
-  let bytes = 0;
-  const pending: Promise<void>[] = [];
+  const sizes: Promise<number>[] = [];
   page.on('response', (response) => {
     if (response.request().resourceType() === 'fetch') return;
-    pending.push(
+    sizes.push(
       response.body().then(
-        (body) => {
-          bytes += brotliCompressSync(body).length;
-        },
-        () => undefined,
+        (body) => brotliCompressSync(body).length,
+        () => 0,
       ),
     );
   });
-  return async () => {
-    await Promise.all(pending);
-    return bytes;
-  };
+  return async () => (await Promise.all([...sizes])).reduce((sum, size) => sum + size, 0);
 }
 
 async function heapMb(session: CDPSession) {
@@ -95,8 +90,13 @@ try {
   }
   say('冷启动到登录后的主页', `${Math.round(median(times))} ms（CPU 慢 ${SLOWDOWN} 倍）`);
   const homeWeight = weigh(page);
-  await page.reload({ waitUntil: 'networkidle' });
-  say('含登录后主页的加载量（压缩后）', `${((await homeWeight()) / 1024).toFixed(0)} KB`);
+  await page.reload({ waitUntil: 'load' });
+  const toStart = await homeWeight();
+  // The home page's pictures, and what may be needed next, come after it.
+  await page.waitForTimeout(IDLE_MS);
+  const withHome = await homeWeight();
+  const kb = (bytes: number) => `${(bytes / 1024).toFixed(0)} KB`;
+  say('启动所需的加载量（压缩后）', `${kb(toStart)}，主页的图片和空闲时预取的部分另有 ${kb(withHome - toStart)}`);
 
   const tabTimes: number[] = [];
   for (const name of [...TABS, ...TABS]) {

@@ -16,7 +16,8 @@ export function FinderFrame({ skinId, children }: FinderFrameProps) {
   return (
     <Card padding={spacing.md} style={styles.card}>
       <View style={styles.heading}>
-        <CharacterFace skinId={skinId} animation="thinking" size={FACE} animated={false} />
+        {/* The picture that the page has loaded anyway. */}
+        <CharacterFace skinId={skinId} size={FACE} animated={false} />
         <View style={styles.texts}>
           <View style={styles.heading}>
             <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
