@@ -1,4 +1,5 @@
 import { word } from '../server/documents/testFiles';
+import { bankQuestions } from '../server/exam/questionBank';
 import { expect, openScreen, test } from './app';
 
 const NOTES = [
@@ -10,7 +11,10 @@ const NOTES = [
   '急性左心衰竭常见于急性心肌梗死之后。联系电话 13812345678。',
 ];
 
-test('a Word file becomes questions, which are answered once and taken further', async ({ page, server }) => {
+test('a Word file becomes questions, which are answered once, on any device, and taken further', async ({
+  page,
+  server,
+}) => {
   const me = await server.me();
   await openScreen(page, server, '资料学习包', undefined, me);
   await page.getByRole('button', { name: '创建第一份' }).click();
@@ -29,11 +33,31 @@ test('a Word file becomes questions, which are answered once and taken further',
   await page.getByRole('checkbox', { name: /^我已检查/u }).click();
   await page.getByRole('button', { name: '确认并开始整理' }).click();
 
-  await page.getByRole('button', { name: /^1，/u }).click();
+  await page
+    .getByRole('button', { name: /(?:单选|判断)题$/u })
+    .first()
+    .click();
   await page.getByRole('radio').first().click();
   await page.getByRole('button', { name: '确认答案' }).click();
+  // The answer arrives, and its reply is lost.
+  await page.route('**/answers', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await page.getByRole('button', { name: '大概会' }).click();
-  await expect(page.getByText(/^原文依据：/u)).toBeVisible();
+  await page.getByRole('button', { name: '知道了' }).click();
+  await page.unroute('**/answers');
+  await page.getByRole('radio').nth(1).click();
+  await page.getByRole('button', { name: '很确定' }).click();
+  await expect(page.getByText('把握程度：大概会')).toBeVisible();
+  await expect(page.getByRole('radio').first()).toBeChecked();
+
+  const [pack] = (await server.call('GET', '/personal-study-packs', undefined, me)).packs;
+  const second = await page.context().newPage();
+  await openScreen(second, server, '资料学习包', { packId: pack.id }, me);
+  await expect(second.getByText(/已答 1\/5/u)).toBeVisible();
+  await second.close();
+
   await page.getByRole('button', { name: '关闭', exact: true }).click();
   await expect(page.getByText(/已答 1\/5/u)).toBeVisible();
 
@@ -45,4 +69,35 @@ test('a Word file becomes questions, which are answered once and taken further',
   await expect(page.getByRole('heading', { name: '心衰笔记 · 续练' })).toBeVisible();
   const tasks = await server.call('GET', '/tasks', undefined, me);
   expect(tasks.filter(({ link = '' }: { link?: string }) => link.includes('personal-study-pack'))).toHaveLength(1);
+});
+
+test('what was put away comes back, or goes for good', async ({ page, server }) => {
+  const me = await server.me();
+  const [question] = bankQuestions;
+  const answer = { questionId: question.id, selectedAnswer: (question.answer + 1) % question.options.length };
+  const about = {
+    clientRequestId: 'practice-answer-once',
+    examType: 'physician',
+    subject: question.subject,
+    mode: 'daily',
+  };
+  await server.call('POST', '/exam/answer/sync', { ...answer, ...about }, me);
+  await server.call('POST', '/exam/review/status', { questionId: question.id, status: 'archived' }, me);
+  const [deck] = (await server.call('GET', '/memory-cards/decks', undefined, me)).decks;
+  await server.call('POST', `/memory-cards/decks/${deck.id}/archive`, {}, me);
+
+  await openScreen(page, server, '个人学习内容', undefined, me);
+  await page.getByRole('button', { name: `恢复：${deck.title}` }).click();
+  await expect(page.getByText(deck.title)).toBeHidden();
+  const remove = page.getByRole('button', { name: /^删除：/u });
+  await remove.click();
+  await page.getByRole('button', { name: '移到最近删除' }).click();
+  await expect(page.getByText('没有已归档内容')).toBeVisible();
+  await page.getByRole('tab', { name: '最近删除' }).click();
+  await expect(page.getByText(/还可恢复约 30 天/u)).toBeVisible();
+  await remove.click();
+  await page.getByRole('button', { name: '永久删除' }).click();
+  await expect(page.getByText('最近删除是空的')).toBeVisible();
+  const { decks } = await server.call('GET', '/memory-cards/decks', undefined, me);
+  expect(decks.map(({ id }: { id: string }) => id)).toContain(deck.id);
 });

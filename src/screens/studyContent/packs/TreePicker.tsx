@@ -53,7 +53,7 @@ export function TreePicker({ visible, onClose, onChoose }: TreePickerProps) {
               key={node.id}
               title={`${'　'.repeat(depth)}${node.title}`}
               subtitle={node.summary}
-              last={at === tree.data?.length}
+              last={at + 1 === tree.data?.length}
               onPress={() => onChoose({ treeId: chosen.id, nodeId: node.id, title: node.title })}
             />
           ))}
@@ -64,11 +64,12 @@ export function TreePicker({ visible, onClose, onChoose }: TreePickerProps) {
     if (trees.data.length === 0) return <EmptyState title="还没有可以关联的知识树" />;
     return (
       <RowGroup>
-        {trees.data.map(({ id, title, isPublic }) => (
+        {trees.data.map(({ id, title, isPublic }, at) => (
           <NavRow
             key={id}
             title={title}
             subtitle={isPublic ? '官方精选 · 只读关联' : '我的知识树'}
+            last={at + 1 === trees.data?.length}
             onPress={() => setChosen({ id, isPublic })}
           />
         ))}
