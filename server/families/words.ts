@@ -11,7 +11,7 @@ import type { JsonRecord } from '@/core/text';
 import { MAX_DAILY_NEW_WORDS, MIN_DAILY_NEW_WORDS } from '@/words/goalPlan';
 import { ApiFailure, badRequest } from '../errors';
 import type { Family } from '../family';
-import { choice, integer, optional, text } from '../input';
+import { choice, integer, optional, text, time } from '../input';
 import { createEnglishQuizzes, quizTables } from '../learning/englishQuizzes';
 import { createWords } from '../learning/words';
 
@@ -62,8 +62,11 @@ export default {
       'POST',
       '/learning/cards/:id/recall',
       ({ userId, params, body }) => {
-        const assessment = choice(body, 'assessment', ['remembered', 'fuzzy', 'forgotten']);
-        return words.recall(userId, params.id, text(body, 'clientRequestId', { max: 300 }), assessment);
+        return words.recall(userId, params.id, {
+          requestId: text(body, 'clientRequestId', { max: 300 }),
+          assessment: choice(body, 'assessment', ['remembered', 'fuzzy', 'forgotten']),
+          assessedAt: optional(body, 'assessedAt', () => time(body, 'assessedAt')) ?? now(),
+        });
       },
       OWN_RECEIPTS,
     );

@@ -17,13 +17,13 @@ export function createCardReviews(db: Db, now: () => number) {
     userId: string,
     cardId: string,
     assessment: RecallAssessment,
-    request?: { id: string; more: JsonRecord },
+    { at = now(), request }: { at?: number; request?: { id: string; more: JsonRecord } } = {},
   ) {
     const card = decks.find(userId, cardId);
     if (!card) throw notFound('这张卡片');
     const { id, deck } = card;
     const item = { kind: deck.reviewKind, id };
-    const { dueAt, graded } = reviews.assess(userId, item, assessment, deck.id);
+    const { dueAt, graded } = reviews.assess(userId, item, assessment, { deckId: deck.id, at });
     const answer = { card: { id, nextReviewAt: dueAt } };
     if (graded) {
       decks.revive(userId, deck.id);
@@ -33,6 +33,7 @@ export function createCardReviews(db: Db, now: () => number) {
         outcome: assessment,
         itemId: id,
         subject: findKnowledgeCard(id)?.subject,
+        at,
         request: request && { id: request.id, hash: '', reply: { ...answer, ...request.more } },
       });
     }

@@ -33,6 +33,8 @@ export type Evidence = Pick<MasteryEvidenceEvent, 'type' | 'outcome' | 'sourceKi
   confidence?: PracticeAnswerSyncInput['answerConfidence'];
   recommendationId?: string;
   phase?: PracticeAnswerSyncInput['learningPhase'];
+  /** When it was done, if that was earlier than now. */
+  at?: number;
   /** For writes that may be repeated after weeks, when their receipt is long gone. */
   request?: { id: string; hash: string; reply: unknown };
 };
@@ -69,9 +71,9 @@ export function createEvidence(db: Db, now: () => number) {
         confidence: null,
         recommendationId: null,
         phase: null,
+        at: now(),
         ...evidence,
         userId,
-        at: now(),
         requestId: request?.id ?? null,
         requestHash: request?.hash ?? null,
         reply: request ? JSON.stringify(request.reply) : null,

@@ -52,6 +52,8 @@ export const TRASH_MS = 30 * DAY;
 
 export type ItemAction = 'archive' | 'trash' | 'restore' | 'purge';
 type Item = { kind: ReviewKind; id: string };
+/** `at` when it was earlier than now. */
+type Assessing = { deckId?: string; at?: number };
 
 export function createReviews(db: Db, now: () => number) {
   // Who has archived a question doesn't want to be asked again; a deleted one was a matter of its former mistakes.
@@ -95,13 +97,13 @@ export function createReviews(db: Db, now: () => number) {
   const progressOf = (userId: string, { kind, id }: Item) => find.get(userId, kind, id) as ReviewProgress | undefined;
   const keep = (userId: string, item: Item, progress: ReviewProgress, deckId?: string) =>
     put.run({ ...progress, ...item, userId, deckId: deckId ?? null, at: now() });
-  const beginning = (): ReviewProgress => ({ ...firstRung(now()), dueAt: now() });
+  const beginning = (at: number): ReviewProgress => ({ ...firstRung(at), dueAt: at });
 
   return {
     /** Moves an item by what the user says of their memory; the first time it joins the reviews. `graded` when it moved. */
-    assess(userId: string, item: Item, assessment: RecallAssessment, deckId?: string) {
-      const before = progressOf(userId, item) ?? beginning();
-      const progress = grade(before, assessment, now());
+    assess(userId: string, item: Item, assessment: RecallAssessment, { deckId, at = now() }: Assessing = {}) {
+      const before = progressOf(userId, item) ?? beginning(at);
+      const progress = grade(before, assessment, at);
       const graded = progress !== before;
       if (graded) keep(userId, item, progress, deckId);
       return { ...progress, graded };
@@ -115,7 +117,7 @@ export function createReviews(db: Db, now: () => number) {
     },
     isKnown: (userId: string, item: Item) => progressOf(userId, item) !== undefined,
     /** New content that waits from now on. */
-    join: (userId: string, item: Item, deckId: string) => keep(userId, item, beginning(), deckId),
+    join: (userId: string, item: Item, deckId: string) => keep(userId, item, beginning(now()), deckId),
     /** A question answered wrongly waits in the wrong book and comes back in an hour. */
     missed(userId: string, questionId: string, examType: string) {
       const progress: ReviewProgress = firstRung(now());

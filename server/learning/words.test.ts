@@ -69,6 +69,25 @@ test('a recall counts once, however late it is sent again, and not before the wo
   expect((await recall('im-copd', 'remembered')).status).toBe(404);
 });
 
+test('a grade that was given without a network counts for its own day, unless the word was graded since', async () => {
+  await call('PUT', '/learning/wordbook-goal', { ...goal, wordbookId: 'cet4' });
+  const [late, both] = (await session()).cards;
+  const morning = time;
+  time += HOUR;
+  await recall(both.id, 'forgotten');
+  time += 13 * HOUR;
+  expect((await recall(late.id, 'remembered', 'late', morning)).body).toMatchObject({
+    card: { nextReviewAt: morning + DAY },
+    expGain: 1,
+  });
+  expect((await recall(both.id, 'remembered', 'both', morning)).body.code).toBe('memory_card_not_due');
+  // Noon in China has become the small hours of the next day.
+  expect((await session()).mix).toMatchObject({ dueReviewCount: 1, newAllowanceRemaining: 5 });
+  // A clock that is fast does not put a word off.
+  const [{ id }] = (await session()).cards.slice(-1);
+  expect((await recall(id, 'remembered', 'fast', time + DAY)).body.card.nextReviewAt).toBe(time + DAY);
+});
+
 test('a goal with a day asks for more words each day that nothing was learned', async () => {
   const byDate = { ...goal, pace: 'target_date', dailyNewWords: null, targetDate: '2026-04-10', wordbookId: 'cet4' };
   expect((await call('PUT', '/learning/wordbook-goal', byDate)).goal).toMatchObject({ version: 1, dailyNewWords: 8 });

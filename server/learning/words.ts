@@ -1,3 +1,4 @@
+import type { RecallAssessment } from '@/contracts/recall';
 import type {
   LearningCard,
   LearningCardSession,
@@ -49,7 +50,8 @@ export function createWords(db: Db, now: () => number) {
     new Map((rows as T[]).filter(({ id }) => findWord(id)).map((row) => [row.id, row]));
   const itemsOf = (userId: string) => known<Item>(items.all(userId));
   const recallsOf = (userId: string) => known<Recalled>(recalls.all(userId));
-  const isToday = (time: number) => cnDayKey(time) === cnDayKey(now());
+  const isSameDay = (one: number, other: number) => cnDayKey(one) === cnDayKey(other);
+  const isToday = (time: number) => isSameDay(time, now());
   const bookOf = (id: string) => {
     const book = WORDBOOKS.find((wordbook) => wordbook.id === id);
     if (!book) throw notFound('这本词书');
@@ -155,21 +157,28 @@ export function createWords(db: Db, now: () => number) {
         },
       };
     },
-    /** Sent again, also with another time, a recall gets its first answer. */
-    recall(userId: string, cardId: string, requestId: string, assessment: Recall): LearningRecallResult {
+    /**
+     * Counts for the day on which it was given, which may be long before it arrives. Sent again, also with another time, a
+     * recall gets its first answer.
+     */
+    recall(userId: string, cardId: string, { requestId, assessment, assessedAt }: Recall): LearningRecallResult {
       const earlier = evidence.replyTo(userId, requestId);
       if (earlier) return earlier.reply as LearningRecallResult;
       if (!findWord(cardId)) throw notFound('这张单词卡');
       const item = itemsOf(userId).get(cardId);
-      if (item && item.dueAt > now()) throw new ApiFailure(409, '这个词还没到复习时间。', 'memory_card_not_due');
-      const latest = recallsOf(userId).get(cardId)?.latest;
-      const expGain = latest !== undefined && isToday(latest) ? 0 : EXP_OF_A_WORD;
-      const answer = review(userId, cardId, assessment, { id: requestId, more: { expGain } });
+      const { latest = 0 } = recallsOf(userId).get(cardId) ?? {};
+      if ((item && item.dueAt > now()) || latest > assessedAt) {
+        throw new ApiFailure(409, '这个词还没到复习时间。', 'memory_card_not_due');
+      }
+      // Clocks of phones are a little fast or slow.
+      const at = Math.min(now(), Math.max(assessedAt, item?.dueAt ?? 0));
+      const expGain = isSameDay(latest, at) ? 0 : EXP_OF_A_WORD;
+      const answer = review(userId, cardId, assessment, { at, request: { id: requestId, more: { expGain } } });
       pets.change(userId, (pet) => gainExp(pet, expGain));
       return { ...answer, expGain };
     },
   };
 }
 
-type Recall = Parameters<ReturnType<typeof createCardReviews>>[2];
+type Recall = { requestId: string; assessment: RecallAssessment; assessedAt: number };
 type SessionWish = { wordbookId?: string; reviewOnly: boolean; limit: number };
