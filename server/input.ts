@@ -43,7 +43,7 @@ export function integer(body: JsonRecord, key: string, min: number, max: number)
   return value;
 }
 
-const LATEST = Date.UTC(2100, 0, 1);
+export const LATEST = Date.UTC(2100, 0, 1);
 
 /** A moment in milliseconds, within this century. */
 export const time = (body: JsonRecord, key: string) => integer(body, key, 0, LATEST);

@@ -134,6 +134,18 @@ describe('a running server', () => {
     expect(seen).toEqual(next.map((date) => [date, at(date)]));
   });
 
+  test.each([
+    ['🎈 纪念日 · 爸妈结婚', '1968-02-29', '2027-02-28'],
+    ['🎈 纪念日 · 开学', '2026-12-01', '2026-12-01'],
+    // A duty stays one.
+    ['交年费', '2025-12-01', '2025-12-01'],
+  ])('%s on %s is due on %s', async (description, day, next) => {
+    const at = (date: string) => Date.parse(`${date}T09:00:00+08:00`);
+    const plan = { description, dueAt: at(day), repeat: 'yearly' };
+    const [task] = (await server.call('POST', '/tasks', plan, token)).body;
+    expect(task).toMatchObject({ dueAt: at(next), done: false });
+  });
+
   test('a plan keeps its hour and its day where the phone is, also when clocks change there', async () => {
     const plan = { description: '给家里打电话', dueAt: Date.parse('2026-08-31T20:00:00-04:00'), repeat: 'monthly' };
     const [task] = (await server.call('POST', '/tasks', plan, token)).body;

@@ -1,5 +1,6 @@
 import type { LearningTaskTarget, ReminderDelivery, Task, TaskRepeat } from '@/contracts/task';
 import { cnDayKey } from '@/core/days';
+import { ANNIVERSARY_PREFIX } from '@/tasks/task';
 import type { Db } from './database';
 import { newId } from './sessions';
 import { momentOf, wallTime } from './zones';
@@ -50,6 +51,8 @@ type Row = {
   created_at: number;
   first_due_at: number | null;
 };
+
+type Repeating = Row & { due_at: number; repeat: Exclude<TaskRepeat, 'none'> };
 
 export type NewTask = Pick<Task, 'description'> &
   Partial<Pick<Task, 'dueAt' | 'repeat' | 'category' | 'important' | 'reminderDelivery' | 'link' | 'popup'>> & {
@@ -109,8 +112,9 @@ export function nextDue(
     yearly: (times: number) => monthsLater(times * 12),
   }[repeat];
   const passed = wallTime(Math.max(dueAt, now), timeZone);
+  const timeOfDay = start - daysLater(0);
   let times = 1;
-  const due = () => step(times) + (start % DAY_MS);
+  const due = () => step(times) + timeOfDay;
   while (due() <= passed) times++;
   return momentOf(due(), timeZone);
 }
@@ -127,6 +131,10 @@ export function createTasks(db: Db, now: () => number) {
   );
   const setDone = db.prepare('UPDATE tasks SET done = ?, done_at = ? WHERE user_id = ? AND id = ?');
   const moveOn = db.prepare('UPDATE tasks SET due_at = ?, first_due_at = ? WHERE user_id = ? AND id = ?');
+  const pastAnniversaries = db.prepare(
+    `SELECT * FROM tasks WHERE user_id = ? AND done = 0 AND repeat = 'yearly' AND due_at < ?
+       AND description LIKE '${ANNIVERSARY_PREFIX}%'`,
+  );
   const targetOf = db.prepare('SELECT target FROM tasks WHERE user_id = ? AND id = ?').pluck();
   const forgetLink = db.prepare('DELETE FROM tasks WHERE user_id = ? AND link = ?');
   const forgetTarget = db.prepare('DELETE FROM tasks WHERE user_id = ? AND done = 0 AND instr(target, ?) > 0');
@@ -155,10 +163,19 @@ export function createTasks(db: Db, now: () => number) {
     return id;
   }
 
+  function moveOnFrom(row: Repeating, userId: string, zone?: string) {
+    const first = row.first_due_at ?? row.due_at;
+    moveOn.run(nextDue(first, row.due_at, row.repeat, now(), zone), first, userId, row.id);
+  }
+
   return {
     /** Gives the id of the new task. */
     add,
-    list: (userId: string) => (rows.all(userId) as Row[]).map(toTask),
+    /** An anniversary is no duty: once its day has passed, which may be years ago, it is due on the next one. */
+    list(userId: string): Task[] {
+      for (const row of pastAnniversaries.all(userId, now() - DAY_MS)) moveOnFrom(row as Repeating, userId);
+      return (rows.all(userId) as Row[]).map(toTask);
+    },
     find(userId: string, id: string): Task | undefined {
       const row = one.get(userId, id) as Row | undefined;
       return row && toTask(row);
@@ -170,8 +187,7 @@ export function createTasks(db: Db, now: () => number) {
         setDone.run(Number(done), done ? now() : null, userId, id);
         return;
       }
-      const first = row.first_due_at ?? row.due_at;
-      moveOn.run(nextDue(first, row.due_at, row.repeat, now(), timeZone), first, userId, id);
+      moveOnFrom(row as Repeating, userId, timeZone);
     },
     setDue: (userId: string, id: string, dueAt: number | null) => moveOn.run(dueAt, null, userId, id),
     target(userId: string, id: string): TaskTarget | null {

@@ -3,7 +3,7 @@ import type { JsonRecord } from '@/core/text';
 import { publicFestivals, publicHolidays } from '@/tasks/lunarCalendar';
 import { notFound } from '../errors';
 import type { Family } from '../family';
-import { choice, flag, integer, optional, text, time } from '../input';
+import { choice, flag, integer, LATEST, optional, text } from '../input';
 import { createDailyReviews } from '../learning/dailyReviews';
 import { createTasks, taskTables } from '../tasks';
 
@@ -13,7 +13,9 @@ const REPEATS = ['none', 'daily', 'weekly', 'monthly', 'yearly'] as const;
 const DELIVERIES = ['system_calendar', 'system_alarm', 'app_notification', 'none', 'needs_choice'] as const;
 
 const readDescription = (body: JsonRecord) => text(body, 'description', { max: 2_000 });
-const readDueAt = (body: JsonRecord) => optional(body, 'dueAt', () => time(body, 'dueAt'));
+/** Anniversaries may be older than the count of milliseconds. */
+const EARLIEST = Date.UTC(1900, 0);
+const readDueAt = (body: JsonRecord) => optional(body, 'dueAt', () => integer(body, 'dueAt', EARLIEST, LATEST));
 const readDelivery = (body: JsonRecord) =>
   optional(body, 'reminderDelivery', () => choice(body, 'reminderDelivery', DELIVERIES));
 

@@ -158,12 +158,13 @@ export function useTaskEntryActions(context: TaskEntryContext) {
     sent.delete(body);
     setTasks(list);
     if (dueAt === undefined) return;
-    context.showDay(localDayKey(dueAt));
     const added =
       list.find(({ id }) => !known.has(id)) ??
       [...list]
         .sort((a, b) => b.createdAt - a.createdAt)
         .find((task) => task.description === description && task.dueAt === dueAt);
+    // A past anniversary is due on its next day.
+    context.showDay(localDayKey(added?.dueAt ?? dueAt));
     if (added) await finishReminderHandoff(added);
   }
 
