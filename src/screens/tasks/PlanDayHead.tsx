@@ -174,7 +174,7 @@ function QuickCard({ card, onPress, onChange }: { card: PlanQuickCard; onPress()
         <Text numberOfLines={1} style={styles.cardTitle}>
           {card.title}
         </Text>
-        <Text numberOfLines={1} style={styles.cardSubtitle}>
+        <Text numberOfLines={2} style={styles.cardSubtitle}>
           {card.subtitle}
         </Text>
       </View>
@@ -223,6 +223,7 @@ const styles = createThemedStyles((colors) => ({
     gap: spacing.sm,
     minHeight: 58,
     paddingHorizontal: spacing.md,
+    paddingVertical: spacing.sm,
     borderRadius: radius.md,
     backgroundColor: colors.surface,
   },

@@ -44,11 +44,11 @@ type Overlay = 'month' | 'quickCards' | 'reminders' | null;
 export function TasksScreen() {
   useAppTheme();
   const plans = usePlans();
-  const calendar = usePlanCalendar(plans.tasks);
+  const [view, setView] = useState<'calendar' | 'list'>('calendar');
+  const calendar = usePlanCalendar(plans.tasks, view === 'list');
   const dialog = useAppDialog();
   const actions = usePlanActions(plans, calendar, dialog);
   const { create, openCreate } = actions;
-  const [view, setView] = useState<'calendar' | 'list'>('calendar');
   const [overlay, setOverlay] = useState<Overlay>(null);
   const [menu, setMenu] = useState<Task | null>(null);
   const [quickCards, setQuickCards] = useState(() => rememberedQuickCards(peekLocalPref));

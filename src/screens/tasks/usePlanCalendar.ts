@@ -13,7 +13,7 @@ import type { HolidayTable } from '@/tasks/lunarCalendar';
 import { monthOfDay, useTaskCalendarModel } from './useTaskCalendarModel';
 
 /** The day and the month that the tab shows, with all that follows from them and the list. */
-export function usePlanCalendar(tasks: readonly Task[]) {
+export function usePlanCalendar(tasks: readonly Task[], listed: boolean) {
   const isAdmin = useAuth().user?.isAdmin === true;
   const today = localDayKey();
   const state = useFields({
@@ -40,13 +40,15 @@ export function usePlanCalendar(tasks: readonly Task[]) {
 
   return {
     ...state,
-    ...useTaskCalendarModel({ ...state, tasks, isAdmin, now: Date.now() }),
+    ...useTaskCalendarModel({ ...state, tasks, listed, isAdmin, now: Date.now() }),
     isAdmin,
     holidays: useHolidays(state.cursor.y),
     toggleMode: useStableCallback(() => {
       const next = calendarMode === 'month' ? 'week' : 'month';
       state.setCalendarMode(next);
       setLocalPref(CALENDAR_MODE_KEY, next);
+      // The month unfolds around the week in sight, whichever was leafed to before.
+      if (next === 'month') state.setCursor(monthOfDay(selectedKey));
     }),
   };
 }

@@ -8,7 +8,7 @@ test('what was left undone yesterday is late today, also when the list is still 
   const [yesterday, today] = ['2026-12-31', '2027-01-01'];
   const tasks = [testTask({ id: 'report', dueAt: startOfDayMs(today) - 60_000 })];
   const set = vi.fn();
-  const view = { calendarMode: 'week', cursor: { y: 2026, m: 11 }, search: '', filter: 'all' } as const;
+  const view = { listed: false, calendarMode: 'week', cursor: { y: 2026, m: 11 }, search: '', filter: 'all' } as const;
   const folds = { noticesOpen: false, setNoticesOpen: set, doneOpen: false, setDoneOpen: set };
   const held = { tasks, isAdmin: false, setSelectedKey: set, setCursor: set, ...view, ...folds };
   const on = (day: string, now: number) => ({ ...held, todayKey: day, selectedKey: day, now });

@@ -39,6 +39,8 @@ type TaskCalendarInputs = {
   setDoneOpen: Setter<boolean>;
   search: string;
   filter: TaskListFilter;
+  /** The whole list is in sight, rather than a day. */
+  listed: boolean;
   calendarMode: CalendarMode;
   cursor: CalendarCursor;
   setCursor: Setter<CalendarCursor>;
@@ -46,7 +48,7 @@ type TaskCalendarInputs = {
 
 /** What the plan tab shows around its list of tasks. It holds nothing itself: the tab does. */
 export function useTaskCalendarModel(inputs: TaskCalendarInputs) {
-  const { tasks, isAdmin, now, todayKey, selectedKey, noticesOpen, doneOpen, search, filter } = inputs;
+  const { tasks, isAdmin, now, todayKey, selectedKey, noticesOpen, doneOpen, search, filter, listed } = inputs;
   const { calendarMode, cursor, setSelectedKey, setCursor, setNoticesOpen, setDoneOpen } = inputs;
 
   // Lateness is told as of the time when the list or the day came: a row does not change under the finger, but what was
@@ -81,8 +83,11 @@ export function useTaskCalendarModel(inputs: TaskCalendarInputs) {
         done: fold(doneOpen, setDoneOpen),
       });
     }, [entries, day, noticesOpen, setNoticesOpen, doneOpen, setDoneOpen]),
-    // Its filter alone decides about the tasks of administrators.
-    allRows: useMemo(() => listRows(all, { filter, search, todayKey }), [all, filter, search, todayKey]),
+    // Its filter alone decides about the tasks of administrators. Sorting thousands takes a while: not before it is seen.
+    allRows: useMemo(
+      () => (listed ? listRows(all, { filter, search, todayKey }) : []),
+      [listed, all, filter, search, todayKey],
+    ),
     headerYM: calendarMode === 'month' ? cursor : monthOfDay(selectedKey),
     daySummary: useMemo(() => daySummary(entries, day), [entries, day]),
     dayDeltaLabel: dayDeltaLabel(day),
