@@ -170,16 +170,26 @@ function CardInHand({
   }
 
   function controls() {
-    if (scheduled !== null) {
+    if (revealed) {
+      const graded = scheduled !== null;
       return (
-        <View accessibilityLiveRegion="polite" style={styles.scheduled}>
-          <Icon name="time-outline" size={18} color={colors.brand} />
-          <Text style={styles.scheduledText}>{scheduled}</Text>
+        <View>
+          <View
+            aria-hidden={graded}
+            importantForAccessibility={graded ? 'no-hide-descendants' : 'auto'}
+            style={graded && styles.gone}
+          >
+            <GradeButtons disabled={assessing || graded} hint="也可以右滑认识、上滑模糊、左滑不认识" onGrade={grade} />
+          </View>
+          {graded ? (
+            <View accessibilityLiveRegion="polite" style={styles.scheduled}>
+              <Icon name="time-outline" size={18} color={colors.brand} />
+              <Text style={styles.scheduledText}>{scheduled}</Text>
+            </View>
+          ) : null}
         </View>
       );
     }
-    if (revealed)
-      return <GradeButtons disabled={assessing} hint="也可以右滑认识、上滑模糊、左滑不认识" onGrade={grade} />;
     if (!word || !completion) return <Button label="想好了，看答案" size="lg" full onPress={turnOver} />;
     return (
       <>
@@ -314,12 +324,15 @@ const styles = createThemedStyles((colors) => ({
   controls: { ...WIDTH, gap: spacing.sm, paddingTop: spacing.sm, paddingHorizontal: spacing.lg },
   answers: { flexDirection: 'row', gap: spacing.md },
   main: { flex: 1 },
+  /** Leaves its room, so that the card does not move. */
+  gone: { opacity: 0 },
   scheduled: {
+    position: 'absolute',
+    inset: 0,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
     gap: spacing.sm,
-    minHeight: 72,
   },
   scheduledText: { fontSize: font.body, fontWeight: font.w_semibold, color: colors.ink },
   centred: { flex: 1, justifyContent: 'center', padding: spacing.xl },
