@@ -37,12 +37,18 @@ test('the words of a day are learned, some without a network, and come back on t
   await gradeWord(page, '3 / 5', /^记住了/u);
   await expect(page.getByText('已保存在本机，联网后自动同步')).toBeVisible();
   await gradeWord(page, '4 / 5', /^记住了/u);
-  await gradeWord(page, '5 / 5', /^有点模糊/u);
-  await expect(page.getByText(/^记住 3 · 模糊 1 · 忘记 1/u)).toContainText('3 条自评待联网同步');
-  await press(page, '休息一下');
-
+  await expect(page.getByText('5 / 5', { exact: true })).toBeVisible();
   await page.context().setOffline(false);
+  await page.reload();
+  await expect(page.getByText('已学 4 / 320 词')).toBeVisible();
+
   await press(page, '开始今日学习');
+  // A network that never answers holds up no word.
+  await page.route(/\/recall$/u, () => undefined);
+  await gradeWord(page, '1 / 1', /^有点模糊/u);
+  await expect(page.getByText(/^记住 0 · 模糊 1 · 忘记 0/u)).toContainText('1 条自评待联网同步');
+  await page.unroute(/\/recall$/u);
+  await press(page, '再来一组');
   await expect(page.getByText('今天的新卡额度已经完成')).toBeVisible();
   await page.goBack();
   await expect(page.getByText('已学 5 / 320 词')).toBeVisible();

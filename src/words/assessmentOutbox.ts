@@ -49,9 +49,13 @@ export async function deliverAssessment(
   return delivery;
 }
 
-/** Sends what is left, the oldest first, up to the first that has to wait. */
-export async function replayAssessmentOutbox(store: KeyValueStore, userId: string, recall: Recall): Promise<void> {
+/** Sends what is left, the oldest first, up to the first that has to wait. True when any has arrived. */
+export async function replayAssessmentOutbox(store: KeyValueStore, userId: string, recall: Recall): Promise<boolean> {
+  let arrived = false;
   for (const item of await readLearningAssessmentOutbox(store, userId)) {
-    if ((await deliverAssessment(store, userId, item, recall)).outcome === 'waiting') return;
+    const { outcome } = await deliverAssessment(store, userId, item, recall);
+    if (outcome === 'waiting') break;
+    arrived ||= outcome === 'delivered';
   }
+  return arrived;
 }

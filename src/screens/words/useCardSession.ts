@@ -3,6 +3,7 @@ import { api } from '@/api';
 import type { AssessFlashcard } from '@/components/flashcards/useFlashcardRound';
 import { type AppDialogApi, userFacingErrorMessage } from '@/components/ui';
 import type { LearningCardSession, LearningRecall, LearningWordbook } from '@/contracts/words';
+import { pause, systemClock } from '@/core/clock';
 import { useGeneration } from '@/core/generation';
 import { useBusyAction, useStableCallback } from '@/core/react';
 import { createStore, useStore } from '@/core/signals';
@@ -43,6 +44,8 @@ type OpenSession = {
 
 const DUE_WORDS: Target = { key: 'due-words-only', title: '到期单词复习', reviewOnly: true };
 const SESSION_CARDS = 20;
+/** The next word waits no longer for a slow network: by then the grade lies in the outbox, and goes on arriving. */
+const PATIENCE_MS = 2_000;
 export const SESSION_CHANGED = '登录状态已变化，请返回后重试。';
 
 const recallAs = (token: string) => (cardId: string, grade: LearningRecall) =>
@@ -59,18 +62,21 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
   const change = (next: (session: OpenSession) => Partial<OpenSession>) =>
     held.set((open) => open && { ...open, ...next(open) });
 
-  /** For a visit of the page, too. Nobody needs to hear of it. */
+  /** For a visit of the page, too. Nobody needs to hear of it, but what has arrived changes what the page counts. */
   const replayOutbox = useStableCallback(async () => {
     if (!token || !userId) return;
-    await replayAssessmentOutbox(keyValue, userId, recallAs(token)).catch((error: unknown) =>
-      console.warn('unsent grades could not be read', error),
-    );
+    try {
+      if (await replayAssessmentOutbox(keyValue, userId, recallAs(token))) void words.reload();
+    } catch (error) {
+      console.warn('unsent grades could not be read', error);
+    }
   });
 
   function exit() {
     rounds.bump();
     held.set(null);
     void words.reload();
+    void replayOutbox();
   }
 
   function fail(title: string, error: unknown, fallback: string) {
@@ -88,6 +94,8 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
     if (kept) change(() => ({ round: { session: select(kept), graded: [] } }));
     try {
       const { wordbookId, reviewOnly } = target;
+      // Or the server would select words again that were graded without a network.
+      await replayOutbox();
       const answer = await api.getLearningCardSession(token, { wordbookId, reviewOnly, limit: SESSION_CARDS });
       if (!isCurrent()) return;
       const fresh = select(answer);
@@ -110,7 +118,6 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
       const target = await opening.run(async () => {
         if (!token || !userId) return undefined;
         isCurrent = rounds.next();
-        await replayOutbox();
         return targetOf();
       });
       if (target && isCurrent()) await fill(target, true, isCurrent);
@@ -134,7 +141,10 @@ export function useCardSession(words: Wordbooks, { showNotice }: Pick<AppDialogA
     const { sessionToken } = current.round.session;
     const item = { clientRequestId, cardId, assessment, sessionToken, createdAt: Date.now() };
     await putLearningAssessmentOutboxItem(keyValue, userId, item);
-    const delivery = await deliverAssessment(keyValue, userId, item, recallAs(token));
+    const delivery = await Promise.race([
+      deliverAssessment(keyValue, userId, item, recallAs(token)),
+      pause(PATIENCE_MS, systemClock).then(() => ({ outcome: 'waiting' }) as const),
+    ]);
     if (delivery.outcome === 'refused') throw delivery.error;
     change(({ round }) => ({ round: round && { ...round, graded: [...round.graded, cardId] } }));
     void keepCopy(userId, () => dropCachedSessionCard(keyValue, userId, current.target.key, cardId));
