@@ -84,7 +84,8 @@ test('a word is put away, comes back, and is reviewed from the forgetting curve'
   await openScreen(page, server, '遗忘曲线', undefined, me);
   await press(page, /^背单词/u);
   await expect(page.getByRole('heading', { name: '到期单词复习' })).toBeVisible();
-  await gradeWord(page, '1 / 1', /^记住了/u);
+  await gradeWord(page, '1 / 2', /^记住了/u);
+  await gradeWord(page, '2 / 2', /^记住了/u);
   await expect(page.getByText('这一轮结束')).toBeVisible();
 });
 

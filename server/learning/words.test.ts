@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { LearningCardSession, LearningQuizSet } from '@/contracts/words';
+import { reviewOnlySession } from '@/words/progress';
 import { startTestServer } from '../testing';
 
 const HOUR = 60 * 60_000;
@@ -86,6 +87,15 @@ test('a grade that was given without a network counts for its own day, unless th
   // A clock that is fast does not put a word off.
   const [{ id }] = (await session()).cards.slice(-1);
   expect((await recall(id, 'remembered', 'fast', time + DAY)).body.card.nextReviewAt).toBe(time + DAY);
+});
+
+test('a word that was put away before it was learned is one to review once it is back', async () => {
+  const [{ id }] = (await session()).cards;
+  const act = (action: string) => call('POST', `/memory-cards/${id}/lifecycle`, { action, clientRequestId: action });
+  await act('archive');
+  expect((await session()).cards.some((card) => card.id === id)).toBe(false);
+  await act('restore');
+  expect(reviewOnlySession(await session('?reviewOnly=1')).cards.map((card) => card.id)).toEqual([id]);
 });
 
 test('a goal with a day asks for more words each day that nothing was learned', async () => {

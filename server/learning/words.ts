@@ -107,7 +107,9 @@ export function createWords(db: Db, now: () => number) {
     const { front, back, hint, payload } = found.word;
     const status = item ? statusOf(item) : 'learning';
     const deckId = found.book.id;
-    return [{ id, deckId, front, back, hint, payload, status, nextReviewAt: item?.dueAt ?? now(), reviewCount: times }];
+    // One that was put away before it was learned has its place in the reviews, and none among the new words.
+    const reviewCount = item ? Math.max(1, times) : 0;
+    return [{ id, deckId, front, back, hint, payload, status, nextReviewAt: item?.dueAt ?? now(), reviewCount }];
   };
 
   return {
