@@ -58,7 +58,10 @@ function Challenge({ word, completion, wrong, showChinesePrompt, hint }: WordCha
   const cells = maskedWordCells(word, completion);
   return (
     <View style={styles.cue}>
-      <Text style={styles.label}>补全单词</Text>
+      {/* On a small phone only what stands above the word is sure to be seen. */}
+      <Text accessibilityLiveRegion="polite" style={[styles.label, wrong && styles.wrong]}>
+        {wrong ? '还差一点，再看看缺失的位置。' : '补全单词'}
+      </Text>
       <View
         accessible
         accessibilityLabel={cells.map(({ text, missing }) => (missing && text === ' ' ? '空格' : text)).join(' ')}
@@ -80,11 +83,6 @@ function Challenge({ word, completion, wrong, showChinesePrompt, hint }: WordCha
       ) : null}
       {word.phonetics.length > 0 ? <Text style={styles.faint}>{word.phonetics.join(' · ')}</Text> : null}
       {hint && !word.phonetics.includes(hint) ? <Text style={styles.hint}>提示：{hint}</Text> : null}
-      {wrong ? (
-        <Text accessibilityLiveRegion="polite" style={styles.wrong}>
-          还差一点，再看看缺失的位置。
-        </Text>
-      ) : null}
     </View>
   );
 }
@@ -167,7 +165,7 @@ const styles = createThemedStyles((colors) => ({
     backgroundColor: colors.brandTint,
   },
   promptText: { fontSize: font.body, lineHeight: 23, textAlign: 'center', color: colors.ink },
-  wrong: { fontSize: font.small, textAlign: 'center', color: colors.dangerText },
+  wrong: { color: colors.dangerText },
   answer: { gap: spacing.md, paddingTop: spacing.md },
   headword: { fontSize: 28, lineHeight: 37, fontWeight: font.w_bold, color: colors.ink },
   back: { fontSize: font.h3, lineHeight: 27, color: colors.ink },
