@@ -6,6 +6,8 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 test('a plan is added, ticked, repeated, postponed and deleted', async ({ page, server, context }) => {
   await context.grantPermissions(['notifications']);
+  // By night there is already something in the list: the advice to sleep.
+  await server.setClock('2031-05-12T10:00:00+08:00');
   await openScreen(page, server, '任务');
   await expect(page.getByText('今天暂时没有计划')).toBeVisible();
 
