@@ -70,7 +70,7 @@ test('a recall counts once, however late it is sent again, and not before the wo
   expect((await recall('im-copd', 'remembered')).status).toBe(404);
 });
 
-test('a grade that was given without a network counts for its own day, unless the word was graded since', async () => {
+test('a grade that was given without a network counts for its own day, unless the word was not due then', async () => {
   await call('PUT', '/learning/wordbook-goal', { ...goal, wordbookId: 'cet4' });
   const [late, both] = (await session()).cards;
   const morning = time;
@@ -81,7 +81,10 @@ test('a grade that was given without a network counts for its own day, unless th
     card: { nextReviewAt: morning + DAY },
     expGain: 1,
   });
-  expect((await recall(both.id, 'remembered', 'both', morning)).body.code).toBe('memory_card_not_due');
+  // It was learned on another phone, an hour after or before.
+  for (const at of [morning, morning + 2 * HOUR]) {
+    expect((await recall(both.id, 'remembered', `both-${at}`, at)).body.code).toBe('memory_card_not_due');
+  }
   // Noon in China has become the small hours of the next day.
   expect((await session()).mix).toMatchObject({ dueReviewCount: 1, newAllowanceRemaining: 5 });
   // A clock that is fast does not put a word off.

@@ -22,6 +22,8 @@ import { findWord, WORDBOOKS, type Wordbook } from './wordbooks';
 
 /** For a word that was recalled, once a day. */
 const EXP_OF_A_WORD = 1;
+/** A phone's clock may be this slow. Every word rests for longer, so one that was graded twice is still told. */
+const CLOCK_ERROR_MS = 6 * 60 * 60_000;
 
 type Choice = { enrolled: string[]; goal: WordbookGoal | null };
 type Item = { id: string; dueAt: number; stage: number; streak: number; status: string; active: 0 | 1 };
@@ -168,13 +170,14 @@ export function createWords(db: Db, now: () => number) {
       if (earlier) return earlier.reply as LearningRecallResult;
       if (!findWord(cardId)) throw notFound('这张单词卡');
       const item = itemsOf(userId).get(cardId);
-      const { latest = 0 } = recallsOf(userId).get(cardId) ?? {};
-      if ((item && item.dueAt > now()) || latest > assessedAt) {
+      const dueAt = item?.dueAt ?? 0;
+      // Then it was graded on two phones: the second grade says nothing new, also when it arrives after days.
+      if (dueAt > Math.min(now(), assessedAt + CLOCK_ERROR_MS)) {
         throw new ApiFailure(409, '这个词还没到复习时间。', 'memory_card_not_due');
       }
-      // Clocks of phones are a little fast or slow.
-      const at = Math.min(now(), Math.max(assessedAt, item?.dueAt ?? 0));
-      const expGain = isSameDay(latest, at) ? 0 : EXP_OF_A_WORD;
+      const at = Math.min(now(), Math.max(assessedAt, dueAt));
+      const latest = recallsOf(userId).get(cardId)?.latest;
+      const expGain = latest !== undefined && isSameDay(latest, at) ? 0 : EXP_OF_A_WORD;
       const answer = review(userId, cardId, assessment, { at, request: { id: requestId, more: { expGain } } });
       pets.change(userId, (pet) => gainExp(pet, expGain));
       return { ...answer, expGain };
