@@ -2,6 +2,7 @@ import { CommonActions } from '@react-navigation/native';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { ExamCatalogResponse } from '@/contracts/examCatalog';
+import { set as coachAdvice } from '@/contracts/learning/testRecommendations';
 import { practiceAnswerSync } from '@/exam/practiceAnswerSync';
 import { lastPracticeScope } from '@/exam/practiceScope';
 import { question } from '@/exam/testQuestions';
@@ -113,6 +114,14 @@ it('leaves the unit of last time for a weak subject that is not in it', async ()
   await screen.findByText('q1？');
   expect(batches).toMatchObject([{ subject: '儿科学', questionType: 'A1' }]);
   expect(batches[0].unit).toBeUndefined();
+});
+
+it('leaves the suggestion by wrong answers out once the coach has a next step', async () => {
+  answers['GET /exam/weakness'] = () => [{ examType: 'physician', subject: '儿科学', errorRate: 60 }];
+  answers['GET /learning/recommendations/next'] = () => coachAdvice;
+  open();
+  await screen.findByText('心力衰竭');
+  expect(screen.queryByText(/^基于错题的快捷建议/u)).toBeNull();
 });
 
 it('stands without a network as it was left, and goes on with one press', async () => {

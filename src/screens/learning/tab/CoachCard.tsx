@@ -1,9 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { Text, View } from 'react-native';
-import { api } from '@/api';
 import { createLearningRequestId } from '@/api/learning';
 import { type AppDialogApi, Button, Card, Icon, iconSize, TextLink, useAppTheme } from '@/components/ui';
-import { useServerData } from '@/components/useServerData';
 import { queuePersonalStudyPlanActionReconcile } from '@/learning/personalStudyPlanPendingAction';
 import { useAuth } from '@/session/authContext';
 import {
@@ -12,32 +10,15 @@ import {
   learningRecommendationHeadline,
 } from '../goals/coachModel';
 import { text } from '../goals/parts';
-
-async function ask(token: string) {
-  const [advice, catalog, plan] = await Promise.allSettled([
-    api.getLearningRecommendations(token),
-    api.getLearningCatalog(token),
-    api.getPrimaryPersonalStudyPlan(token),
-  ]);
-  if (advice.status === 'rejected') throw advice.reason;
-  return {
-    advice: advice.value,
-    programs: catalog.status === 'fulfilled' ? catalog.value.domains.flatMap(({ programs }) => programs) : [],
-    plan: plan.status === 'fulfilled' ? plan.value : null,
-  };
-}
+import type { CoachAdvice } from './useCoachAdvice';
 
 /** The coach's next step, one press away from its practice. */
-export function CoachCard({ dialog }: { dialog: AppDialogApi }) {
+export function CoachCard({ advice, dialog }: { advice: CoachAdvice; dialog: AppDialogApi }) {
   const { colors } = useAppTheme();
   const { accountId } = useAuth();
   const navigation = useNavigation();
-  const { data, error } = useServerData({ ask, failed: '' });
-  const waiting = data === null && error === null;
-  const state = data?.advice.state;
-  const needsGoal = state === 'no_explicit_goal' || state === 'no_primary_goal';
-  const next = state === 'ready' ? data?.advice.recommendations.at(0) : undefined;
-  const action = next && data ? learningActionForRecommendation(next, data.programs) : null;
+  const { waiting, needsGoal, next, programs, plan } = advice;
+  const action = next ? learningActionForRecommendation(next, programs) : null;
   const openCoach = () => navigation.navigate('学习目标');
 
   function start() {
@@ -50,7 +31,6 @@ export function CoachCard({ dialog }: { dialog: AppDialogApi }) {
         actions: [{ label: '进入教练页', onPress: openCoach }],
       });
     }
-    const plan = data?.plan;
     const step = plan?.today.actions.find((one) => one.status === 'pending' && one.recommendationId === next.id);
     const { snapshotRevision = null, planDigest = null } = plan?.today ?? {};
     if (accountId && plan && step && snapshotRevision !== null && planDigest !== null) {
@@ -65,7 +45,7 @@ export function CoachCard({ dialog }: { dialog: AppDialogApi }) {
     : needsGoal
       ? '先让教练认识你的目标'
       : '把今天的第一步交给珀珀';
-  const goalTitle = state === 'no_primary_goal' ? '选定一个主目标' : '告诉珀珀你准备学什么';
+  const goalTitle = advice.choosesGoal ? '选定一个主目标' : '告诉珀珀你准备学什么';
   const title = next?.node.name ?? (needsGoal ? goalTitle : '打开学习教练，查看下一步');
   const { durationMinutes = 10, questionTarget, retestQuestionTarget } = next?.prescription ?? {};
   const task = next
@@ -73,6 +53,11 @@ export function CoachCard({ dialog }: { dialog: AppDialogApi }) {
     : needsGoal
       ? '设置一次即可；以后会随着真实作答与复习结果自动调整。'
       : '目标、掌握变化和下一步会集中在这里，不再让你自己在所有工具里猜。';
+  const evidence = next
+    ? learningRecommendationEvidenceLabel(next)
+    : needsGoal
+      ? '目标建立后，再用真实作答形成依据'
+      : '正在等待可用的学习依据';
   const label = needsGoal ? '设置学习目标' : action ? `开始 ${durationMinutes} 分钟练习` : '查看学习教练';
   return (
     <Card style={text.stack}>
@@ -90,8 +75,11 @@ export function CoachCard({ dialog }: { dialog: AppDialogApi }) {
           {title}
         </Text>
         <Text style={text.small}>{task}</Text>
-        {next ? <Text style={text.small}>{learningRecommendationEvidenceLabel(next)}</Text> : null}
+        <Text style={text.small}>{evidence}</Text>
       </View>
+      <Text style={text.small}>
+        目标 › 证据 › <Text style={text.eyebrow}>练习</Text> › 复测重排
+      </Text>
       <Button full label={waiting ? '正在整理今天的安排…' : label} disabled={waiting} onPress={start} />
     </Card>
   );

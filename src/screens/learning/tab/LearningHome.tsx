@@ -36,6 +36,7 @@ import { CountdownEditor } from './CountdownEditor';
 import { daysLeftText, examCountdownDisplayLabel, examTypeDisplayLabel, fmtExamDate } from './examDates';
 import { practiceChapterDisplayName } from './practicePickers';
 import { type StudyTool, studyToolGroups } from './studyTools';
+import { type CoachAdvice, useCoachAdvice } from './useCoachAdvice';
 import type { LearningTab } from './useLearningTab';
 
 type LearningHomeProps = { tab: LearningTab; dialog: AppDialogApi };
@@ -46,6 +47,7 @@ export function LearningHome({ tab, dialog }: LearningHomeProps) {
   const { top, bottom: bottomInset } = useSafeAreaInsets();
   const { gutter, contentMaxWidth, isTablet } = useResponsiveLayout();
   const scroller = useRef<ScrollView>(null);
+  const advice = useCoachAdvice();
   const { homeOffset } = tab;
   useEffect(() => scroller.current?.scrollTo({ y: homeOffset.current, animated: false }), [homeOffset]);
   const paddingBottom = resolveDockGeometry({ isTablet, bottomInset }).reservedBottom + spacing.xl;
@@ -68,8 +70,8 @@ export function LearningHome({ tab, dialog }: LearningHomeProps) {
       <PracticeAnswerSyncStatus />
       {tab.knowsWhereItWas ? (
         <>
-          <CoachCard dialog={dialog} />
-          <Continue tab={tab} />
+          <CoachCard advice={advice} dialog={dialog} />
+          <Continue tab={tab} advice={advice} />
           <ModeCards tab={tab} dialog={dialog} />
           <LearningRecord tab={tab} />
           <StudyTools tab={tab} />
@@ -134,11 +136,13 @@ function Head({ tab }: { tab: LearningTab }) {
 }
 
 /** One press back into what was practised. */
-function Continue({ tab }: { tab: LearningTab }) {
+function Continue({ tab, advice }: { tab: LearningTab; advice: CoachAdvice }) {
   useAppTheme();
   const { host, starting, lastConfig, catalogPage } = tab;
   const { hasSaved, catalog, examType, questionType, difficulty, loading } = host.s;
-  const weakness = useUponArrival(tab.progress.weakness, tab.progress.known);
+  // Once the coach has a next step, a second suggestion would only compete with it.
+  const competes = advice.waiting || advice.next !== undefined;
+  const weakness = useUponArrival(competes ? [] : tab.progress.weakness, tab.progress.known && !advice.waiting);
   const weak = weakness.find((entry) => entry.examType === examType);
   function practiseWeak(subject: string) {
     // The unit chosen last may be about other subjects, and then has no question of this one.
@@ -342,7 +346,7 @@ function LearningRecord({ tab }: { tab: LearningTab }) {
           今日 <Text style={styles.value}>{streak.questionsToday}</Text> 题
         </Text>
         <Text style={styles.figure}>
-          累计 <Text style={styles.value}>{stats?.total ?? 0}</Text> 题
+          累计 <Text style={styles.value}>{stats?.total ?? '—'}</Text> 题
         </Text>
         <Text style={styles.figure}>
           正确率 <Text style={styles.value}>{accuracy === null ? '—' : `${accuracy}%`}</Text>
