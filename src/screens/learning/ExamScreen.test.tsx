@@ -133,7 +133,9 @@ it('stands without a network as it was left, and goes on with one press', async 
   await screen.findByText('70%');
   // What was read is kept once the page has been drawn.
   await waitFor(async () =>
-    expect((await keyValue.keys()).filter((key) => key.includes('screenSnapshot'))).toHaveLength(2),
+    expect((await keyValue.keys()).filter((key) => key.includes('screenSnapshot') && key.includes(me()))).toHaveLength(
+      2,
+    ),
   );
   unmount();
 
