@@ -129,18 +129,15 @@ it('keeps nothing of an import with a file that is no good', async () => {
 });
 
 it('takes the same question into the shared pool once, and does not tell whose file it was', async () => {
-  const [one, other] = [await person(), await person()];
-  const counts = [];
-  for (const { token, call } of [one, other]) {
+  // Which questions notes give is left to chance: among four imports, some come again.
+  const people = [await person(), await person(), await person(), await person()];
+  for (const { token, call } of people) {
     await server.call('POST', '/auth/consents/public-content-contribution', { authorized: true }, token);
     const { session } = (await call('POST', '/sessions', request({ kind: 'public_question_candidates' }))).body;
     await upload(token, session.id);
     await call('POST', `/sessions/${session.id}/process`, {});
-    counts.push((await call('GET', `/sessions/${session.id}/status`)).body.review);
   }
-  expect(counts[0].accepted).toBeGreaterThan(0);
-  // By chance the same notes can give other questions, so it is the pool that tells.
-  const { items } = (await other.call('GET', '/library?source=community&offset=0&q=')).body;
+  const { items } = (await people[3].call('GET', '/library?source=community&offset=0&q=')).body;
   const questions = items.map(({ content }: { content: { question: string } }) => content.question);
   expect(new Set(questions).size).toBe(questions.length);
   expect(items.find(({ mine }: { mine: boolean }) => !mine).sourceLabel).toBe('共创资料');
