@@ -100,11 +100,15 @@ export function createReminderSets(phone: Phone, now: () => number) {
         }
       }),
 
-    /** Brings what the phone is late with: while the app is open, nobody has to wait for it. */
+    /**
+     * Brings what the phone is late with: while the app is open, nobody has to wait for it. What is still listed from
+     * days ago was missed and stays so.
+     */
     hurryReminders: () =>
       inTurn(async () => {
         for (const reminder of await scheduled()) {
-          if (timeOf(reminder) < now() - LATE_MS) await quietly(schedule(reminder));
+          const late = now() - timeOf(reminder);
+          if (late > LATE_MS && late <= LATEST_MS) await quietly(schedule(reminder));
         }
       }),
 

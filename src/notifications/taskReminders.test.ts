@@ -182,13 +182,18 @@ describe('the sync', () => {
     const plans = [plan(), plan({ id: 't2', repeat: 'daily', dueAt: at('2026-03-04T09:30') })];
     await first.syncTaskReminders(plans);
     phone.log.length = 0;
-    const { device, syncTaskReminders } = start(phone);
+    const { device, syncTaskReminders, hurryReminders } = start(phone);
     await syncTaskReminders(plans);
     // Today's daily one may still come, and setting it anew would begin tomorrow.
     expect(phone.log).toEqual(['schedule task-t1-0', 'schedule task-t1-1']);
     device.now += 60 * 60_000;
     await syncTaskReminders(plans);
     expect(phone.log.slice(2)).toEqual(['schedule task-t2-daily']);
+
+    const missed = { kind: 'at', time: at('2026-03-03T09:50') } as const;
+    await phone.schedule({ id: 'schedule-1:10', channelId: '', title: '', body: '', trigger: missed });
+    await hurryReminders();
+    expect(phone.held.get('schedule-1:10')?.trigger).toEqual(missed);
   });
 
   it('gives way to a newer list', async () => {
