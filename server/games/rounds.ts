@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import type { GameId, GameListEntry, GameRoundResult } from '@/contracts/games';
 import { shuffled } from '@/core/lists';
 import { optionTextsWithoutLabels } from '@/exam/optionLabels';
+import { countOf } from '../achievements';
 import { readContent } from '../content';
 import { findQuestion } from '../exam/questionBank';
 import type { Pet } from '../pet/care';
@@ -59,8 +60,9 @@ export function contentOf({ id, perRound }: Game, learn: boolean, wrongIds: read
 }
 
 export function conditionsOf({ conditions }: Game, pet: Pet): GameListEntry['conditions'] {
-  return conditions.map(({ group, label, count, target }) => {
-    const current = count === 'level' ? pet.level : (pet.counts[count] ?? 0);
+  return conditions.map((condition) => {
+    const { group, label, target } = condition;
+    const current = countOf(pet, condition);
     return { group, label, current, target, met: current >= target };
   });
 }

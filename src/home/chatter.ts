@@ -1,5 +1,6 @@
 import type { PetProfile } from '@/contracts/pet';
 import { pick } from '@/core/random';
+import { mipoActiveActivity } from '@/pet/careRecovery';
 
 /* What the pet says on the home page by itself, and how long it stays to be read. */
 
@@ -25,11 +26,6 @@ export type IdleContext = {
   recentBookkeeping?: Maybe<{ comment: string }>;
   personalMemory?: Maybe<{ content: string }>;
 };
-
-type Feelings = Pick<
-  PetProfile,
-  'satiety' | 'spirit' | 'stamina' | 'affection' | 'isResting' | 'isStudying' | 'isWorking'
->;
 
 export const IDLE_MIN_DELAY_MS = 60_000;
 export const IDLE_MAX_DELAY_MS = 180_000;
@@ -94,11 +90,10 @@ export const pickMemoryLine = (content: string) =>
 
 /** What it says in the middle of something. Nobody who sleeps is full of energy, and nobody at work sits beside you. */
 const BUSY_LINES = {
-  isResting: ['让我再躺一小会儿……', '眯一下，等会儿就有精神了。', '你也歇歇眼睛，看看远处吧。'],
-  isStudying: ['这一页快看完啦。', '这里有点难，我再读一遍。', '我在看书呢，你也慢慢来。'],
-  isWorking: ['正忙着呢，忙完就回来找你。', '今天的活儿不难，放心吧。', '再努力一会儿，就能带金币回来了。'],
+  rest: ['让我再躺一小会儿……', '眯一下，等会儿就有精神了。', '你也歇歇眼睛，看看远处吧。'],
+  study: ['这一页快看完啦。', '这里有点难，我再读一遍。', '我在看书呢，你也慢慢来。'],
+  work: ['正忙着呢，忙完就回来找你。', '今天的活儿不难，放心吧。', '再努力一会儿，就能带金币回来了。'],
 } as const;
-const BUSY = Object.keys(BUSY_LINES) as (keyof typeof BUSY_LINES)[];
 
 const STATE_LINES = {
   hungry: [
@@ -141,17 +136,17 @@ const STATE_LINES = {
   ],
 } as const;
 
-const needOf = ({ satiety, spirit, stamina }: Feelings) =>
+const needOf = ({ satiety, spirit, stamina }: PetProfile) =>
   satiety <= 22 ? 'hungry' : spirit <= 22 || stamina <= 18 ? 'tired' : null;
 
-const isCheerful = ({ spirit }: Feelings) => spirit >= 65;
-const busyLines = (pet: Feelings) => {
-  const doing = BUSY.find((activity) => pet[activity]);
-  return doing && BUSY_LINES[doing];
+const isCheerful = ({ spirit }: PetProfile) => spirit >= 65;
+const busyLines = (pet: PetProfile) => {
+  const running = mipoActiveActivity(pet);
+  return running && BUSY_LINES[running.key];
 };
 
 /** How the pet is, in other words than the last time. */
-export function pickStateIdleLine(pet: Feelings, last = ''): string {
+export function pickStateIdleLine(pet: PetProfile, last = ''): string {
   const mood = needOf(pet) ?? (pet.affection >= 60 && isCheerful(pet) ? 'happy' : 'calm');
   const lines: readonly string[] = busyLines(pet) ?? STATE_LINES[mood];
   return pick(lines.filter((line) => line !== last));
@@ -181,7 +176,7 @@ function dayHash(dayKey: string): number {
 }
 
 /** The greeting of a day: the same all day for the same mood. */
-export function pickDailyMoodLine(pet: Feelings, dayKey: string): string {
+export function pickDailyMoodLine(pet: PetProfile, dayKey: string): string {
   const lines = busyLines(pet) ?? DAILY_LINES[needOf(pet) ?? (isCheerful(pet) ? 'good' : 'calm')];
   return lines[dayHash(dayKey) % lines.length];
 }
@@ -200,7 +195,7 @@ export const pickActionLine = (title: string): string | null =>
 const EXAM_NEWS_DAYS = 3;
 
 /** The pet itself has the word where there is no news, or none but what it said last. */
-export function pickIdleMessage(pet: Feelings, about: IdleContext, last = ''): HomeBubble {
+export function pickIdleMessage(pet: PetProfile, about: IdleContext, last = ''): HomeBubble {
   const news = pickNews(about);
   return news && news.text !== last ? news : { text: pickStateIdleLine(pet, last), kind: 'companion' };
 }
