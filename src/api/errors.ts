@@ -32,6 +32,9 @@ function codeOf(rawPayload: unknown): string | undefined {
 /** What the server calls its refusal; nothing for any other error. */
 export const errorCodeOf = (error: unknown) => (error instanceof ApiError ? error.code : undefined);
 
+/** The server has said no. An answer that broke on its way or in the server leaves open what became of the request. */
+export const isRefusal = (error: unknown) => error instanceof ApiError && error.status >= 400 && error.status < 500;
+
 /** No usable answer came. The message is a sentence for the user. */
 export class NetworkError extends Error {
   override name = 'NetworkError';

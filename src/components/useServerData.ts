@@ -113,6 +113,7 @@ export function useServerData<T>({ ask, accepted, failed, key = '', everyMs, sna
 function useSnapshot<T>(snapshot: Snapshot<T> | undefined, key: string | null, recalled: (data: T) => void) {
   const userId = useAuth().accountId;
   const name = snapshot?.name;
+  const kept = useRef<T | null>(null);
   const recall = useStableCallback(async (isCurrent: () => boolean) => {
     if (!snapshot) return;
     const json = await readScreenSnapshot(userId, snapshot.name, snapshot.version);
@@ -122,6 +123,7 @@ function useSnapshot<T>(snapshot: Snapshot<T> | undefined, key: string | null, r
   // biome-ignore lint/correctness/useExhaustiveDependencies: each account and each question has a snapshot of its own
   useEffect(() => {
     let current = true;
+    kept.current = null;
     recall(() => current).catch(() => undefined);
     return () => {
       current = false;
@@ -131,6 +133,10 @@ function useSnapshot<T>(snapshot: Snapshot<T> | undefined, key: string | null, r
     if (!snapshot) return;
     // Drawing it comes first: a long list takes a while to write.
     await waitForInteractions();
+    // Most polls bring nothing new.
+    const held = kept.current;
+    kept.current = sameJsonOr(held, data);
+    if (kept.current === held) return;
     await writeScreenSnapshot(userId, snapshot.name, snapshot.version, snapshot.encode?.(data) ?? data);
   });
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { api } from '@/api';
-import { ApiError } from '@/api/errors';
+import { isRefusal } from '@/api/errors';
 import {
   type GameRoundResult,
   type GameSession,
@@ -24,8 +24,6 @@ export type GameShellPhase =
 
 const CLOSED = '这个练习暂时打不开～';
 const wordsOf = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback;
-/** Said no, or asked for something that is not there: the same again would be refused again. */
-const isRefused = (error: unknown) => error instanceof ApiError && error.status >= 400 && error.status < 500;
 
 /** One round after the other of one game: begun by the server, played here, settled by the server. */
 export function useGameShell(gameId: unknown, onRecovery: (recovery: CareRecovery) => void) {
@@ -70,7 +68,7 @@ export function useGameShell(gameId: unknown, onRecovery: (recovery: CareRecover
     } catch (error) {
       if (!isCurrent()) return;
       const message = wordsOf(error, '结算失败了，本局奖励没能发放。');
-      const retry = isRefused(error) ? undefined : () => void settle(sessionId, result);
+      const retry = isRefusal(error) ? undefined : () => void settle(sessionId, result);
       setPhase({ name: 'error', message, recovery: null, retry });
     }
   }

@@ -1,5 +1,5 @@
 import { api } from '@/api';
-import { ApiError, NetworkError } from '@/api/errors';
+import { isRefusal, NetworkError } from '@/api/errors';
 import { userFacingErrorMessage } from '@/api/userFacingError';
 import { AppAlert } from '@/components/ui';
 import { verificationCooldownUntil } from '@/components/VerificationCodeCooldown';
@@ -10,9 +10,6 @@ import { createSheetRequests, isWaiting } from './sheetRequests';
 const PROTECTED = '超级管理员账号受保护';
 const REFUSED = '密码不正确或网络异常，账号未被删除。';
 const UNKNOWN = '没有收到服务器的明确答复，账号可能已经注销。请稍后再点一次「永久注销」确认结果。';
-
-/** Not an answer that broke on its way or in the server: after those the account may be gone all the same. */
-const isRefusal = (error: unknown) => error instanceof ApiError && error.status >= 400 && error.status < 500;
 
 /** Without a marker on the phone the next start knows of nothing to finish. */
 const leavesNoMarker = (error: unknown) =>
