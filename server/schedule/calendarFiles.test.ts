@@ -195,6 +195,12 @@ test('lessons that share one name are all taken, each once', () => {
   expect([timesOf(found).length, new Set(found.map(({ uid }) => uid)).size, doubles]).toEqual([2, 2, 1]);
 });
 
+test('a file that was cut off or blown up holds up nobody', () => {
+  const gap = file(`SUMMARY:课${'\n'.repeat(100_000)}`, SHANGHAI);
+  const { found } = readCalendar(gap.replace('BEGIN:VEVENT', `${'BEGIN:VTIMEZONE\n'.repeat(50_000)}$&`), book);
+  expect(timesOf(found)).toHaveLength(1);
+});
+
 test('a server takes each entry of a file once, and no file that is too large', async () => {
   const server = await startTestServer({ now: () => NOW });
   try {

@@ -10,6 +10,8 @@ export const UTC = ahead(0);
 const HERE = ahead(ZONE);
 
 const MOST_ZONES = 50;
+/** The parser follows each from its first year on, which takes a while. */
+const MOST_RULES = 20;
 
 const isHere = (zone: string) => /shanghai|beijing|china|chongqing|hong_kong|中国|北京/iu.test(zone);
 
@@ -29,7 +31,7 @@ const YEARLY =
 /** A zone with a name of the program's own, as the file describes it. */
 function described(description: string): Clock | null {
   const rules = [...description.matchAll(/^RRULE:(.*)$/gimu)];
-  if (rules.some(([, rule]) => !YEARLY.test(rule.trim()))) return null;
+  if (rules.length > MOST_RULES || rules.some(([, rule]) => !YEARLY.test(rule.trim()))) return null;
   try {
     const zone = new ICAL.Timezone(new ICAL.Component(ICAL.parse(description)));
     const offset = (shown: number) => zone.utcOffset(ICAL.Time.fromJSDate(new Date(shown), true)) * 1000;
@@ -43,12 +45,21 @@ function described(description: string): Clock | null {
   }
 }
 
+/** The lines of all components with that name. One search for both ends would take hours where an end is missing. */
+export function componentsIn(content: string, name: string): string[] {
+  const [, ...rest] = content.split(new RegExp(`^BEGIN:${name}[ \\t]*$`, 'imu'));
+  const end = new RegExp(`^END:${name}`, 'imu');
+  return rest.map((text) => text.slice(0, text.search(end)));
+}
+
 /**
  * Finds the clocks that a calendar file tells its times by. Times without a zone, and those of one that nobody knows, are
  * read on the calendar of UTC+8.
  */
 export function fileClocks(content: string, missing: (zone: string) => void) {
-  const descriptions = (content.match(/^BEGIN:VTIMEZONE$.*?^END:VTIMEZONE$/gimsu) ?? []).slice(0, MOST_ZONES);
+  const descriptions = componentsIn(content, 'VTIMEZONE')
+    .slice(0, MOST_ZONES)
+    .map((lines) => `BEGIN:VTIMEZONE${lines}END:VTIMEZONE`);
   const nameIn = (description: string) => /^TZID[^:]*:(.*)$/imu.exec(description)?.[1].trim();
   const clocks = new Map<string, Clock>();
 

@@ -2,7 +2,7 @@ import ICAL from 'ical.js';
 import type { RotationRecurrence, ScheduleBook, SchedulePlan, WeeklyRecurrence } from '@/contracts/schedule';
 import { oneLine, takeUnits } from '@/core/text';
 import { badRequest } from '../errors';
-import { fileClocks, UTC } from './fileClocks';
+import { componentsIn, fileClocks, UTC } from './fileClocks';
 import { readEvent, readException, semesterOf } from './input';
 import { DAY, dayOf, startOnDayOf, weekdayOf, weekOf } from './occurrences';
 import { WEEKDAYS } from './writeCalendar';
@@ -31,12 +31,10 @@ export type ImportedEvent = {
  * parser gives up on the whole file.
  */
 function entriesOf(content: string): string[] {
-  const [head, ...rest] = content.split(/^BEGIN:VEVENT[ \t]*$/imu);
-  if (!/BEGIN:VCALENDAR/iu.test(head)) throw badRequest('这不是有效的 .ics 日历文件。');
-  return rest.map((text) => {
-    const lines = text.slice(0, text.search(/^END:VEVENT/imu));
+  if (!/BEGIN:VCALENDAR/iu.test(content)) throw badRequest('这不是有效的 .ics 日历文件。');
+  return componentsIn(content, 'VEVENT').map((lines) => {
     // A line that begins nothing belongs to the text before it, whose writer forgot to fold it.
-    return `BEGIN:VEVENT\n${lines.replace(/\n+(?![A-Za-z\d-]+[:;]|[ \t\n]|$)/gu, '\\n')}END:VEVENT`;
+    return `BEGIN:VEVENT\n${lines.replace(/(?<!\n)\n+(?![A-Za-z\d-]+[:;]|[ \t\n]|$)/gu, '\\n')}END:VEVENT`;
   });
 }
 
