@@ -324,6 +324,8 @@ export default {
     /** Goes on after the answer has been sent. */
     async function review(found: Import) {
       const source = materialOf(found);
+      // It may have been cancelled or deleted meanwhile.
+      const isAwaited = () => (byId.get(found.userId, found.id) as Import | undefined)?.status === 'processing';
       try {
         const request = { messages: packMessages(source, QUESTIONS, []), jsonMode: true, maxOutputTokens: 8_000 };
         const { text: output } = await ai.ask(found.userId, request);
@@ -332,12 +334,10 @@ export default {
           unlessUnusable(() => readPack(output, source, QUESTIONS)),
         );
         db.transaction(() => {
-          if ((byId.get(found.userId, found.id) as Import | undefined)?.status === 'processing') {
-            finish(found, drafts, NO_COUNTS);
-          }
+          if (isAwaited()) finish(found, drafts, NO_COUNTS);
         }).immediate();
       } catch (error) {
-        if (byId.get(found.userId, found.id)) end(found, 'failed', wordsOf(error));
+        if (isAwaited()) end(found, 'failed', wordsOf(error));
       }
     }
     // A server that was stopped while it waited for the model asks again.

@@ -70,7 +70,7 @@ it('asks nothing that has two right answers or tells its own', () => {
 });
 
 it('is done soon with a long text that says nothing', () => {
-  for (const line of ['甲乙：丙丁\n', '。', '\n']) packByRule(`甲${line.repeat(60_000 / line.length)}乙`, 20);
+  for (const line of ['甲乙：丙丁\n', '-|-\n', '。', '\n']) packByRule(`甲${line.repeat(60_000 / line.length)}乙`, 20);
 });
 
 it('finds who is spoken of, where words run into each other', () => {

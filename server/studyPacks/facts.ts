@@ -229,12 +229,12 @@ export function readNotes(text: string): { facts: Fact[]; points: Point[] } {
 
   for (let at = 0; at < lines.length; at++) {
     const line = lines[at];
-    const table = run(lines, at, rowIn).filter(({ cells }) => !cells.every((cell) => /^[-:]+$/u.test(cell)));
-    if (table.length > 0) {
-      const width = table[0].cells.length;
-      if (table.length > FEWEST_ROWS && table.every(({ cells }) => cells.length === width))
+    const rows = run(lines, at, rowIn);
+    if (rows.length > 0) {
+      const table = rows.filter(({ cells }) => !cells.every((cell) => /^[-:]+$/u.test(cell)));
+      if (table.length > FEWEST_ROWS && table.every(({ cells }) => cells.length === table[0].cells.length))
         readTable(table, captionOf(at));
-      at += run(lines, at, rowIn).length - 1;
+      at += rows.length - 1;
       continue;
     }
     if (isHeading(line)) continue;
