@@ -55,3 +55,12 @@ test('a plan is added, ticked, repeated, postponed and deleted', async ({ page, 
   await expect(row(page, '背单词')).toHaveCount(0);
   await expect(page.getByText('没有匹配的计划')).toBeVisible();
 });
+
+test('a plan as long as a page leaves room for its menu', async ({ page, server }) => {
+  await server.setClock('2031-05-12T10:00:00+08:00');
+  await server.call('POST', '/tasks', { description: '复习周围神经系统，'.repeat(200) }, await server.me());
+  await openScreen(page, server, '任务');
+  await press(page, '更多操作');
+  await press(page, '修改（时间与提醒方式）');
+  await expect(page.getByRole('dialog', { name: '修改计划' })).toBeVisible();
+});

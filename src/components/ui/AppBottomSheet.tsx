@@ -75,7 +75,8 @@ export function AppBottomSheet({
           {back ? <RoundButton icon="chevron-back" {...back} /> : null}
           {save ? <Button label="取消" size="sm" variant="ghost" onPress={onClose} /> : null}
           <View style={[styles.headings, save && styles.centred]}>
-            <Text accessibilityRole="header" style={styles.title}>
+            {/* It may be what the user wrote, of any length; the choices below have to stay in reach. */}
+            <Text accessibilityRole="header" numberOfLines={3} style={styles.title}>
               {title}
             </Text>
             {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
