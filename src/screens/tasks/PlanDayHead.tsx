@@ -25,6 +25,8 @@ import type { PlanCalendar } from './usePlanCalendar';
 
 type PlanDayHeadProps = {
   calendar: PlanCalendar;
+  /** Before anything is known of the plans, nothing is said about how many there are. */
+  known: boolean;
   /** Plans whose reminder nobody has chosen yet. */
   undecided: number;
   quickCards: readonly PlanQuickCardKey[];
@@ -72,7 +74,7 @@ export function PlanDayHead(head: PlanDayHeadProps) {
           onToday={calendar.goToday}
         />
       </Card>
-      <DaySummary calendar={calendar} />
+      <DaySummary calendar={calendar} known={head.known} />
       <View style={styles.row}>
         <QuickAction label="计划" icon="checkbox-outline" onPress={() => onCreate('plan')} />
         <QuickAction label="日程" icon="calendar-outline" onPress={() => onAgenda()} />
@@ -101,7 +103,7 @@ export function PlanDayHead(head: PlanDayHeadProps) {
   );
 }
 
-function DaySummary({ calendar }: { calendar: PlanCalendar }) {
+function DaySummary({ calendar, known }: Pick<PlanDayHeadProps, 'calendar' | 'known'>) {
   useAppTheme();
   const { selectedKey, holidays, dayDeltaLabel, petLine } = calendar;
   const { todo, done, isToday } = calendar.daySummary;
@@ -115,9 +117,11 @@ function DaySummary({ calendar }: { calendar: PlanCalendar }) {
           {`${month}月${day}日`}
           <Text style={[styles.delta, isToday && styles.bright]}>{` · ${dayDeltaLabel}`}</Text>
         </Text>
-        <Text style={styles.count}>
-          {[todo > 0 ? `${todo} 项待完成` : '没有待完成', done > 0 && `${done} 项已完成`].filter(Boolean).join(' · ')}
-        </Text>
+        {known ? (
+          <Text style={styles.count}>
+            {[todo > 0 ? `${todo} 项待完成` : '没有待完成', done > 0 && `${done} 项已完成`].filter(Boolean).join(' · ')}
+          </Text>
+        ) : null}
       </View>
       <Text style={styles.lunar}>
         {full}
@@ -130,7 +134,7 @@ function DaySummary({ calendar }: { calendar: PlanCalendar }) {
           </Text>
         ) : null}
       </Text>
-      {isToday ? (
+      {isToday && known ? (
         <Text numberOfLines={2} style={styles.pet}>
           {`珀珀：${petLine}`}
         </Text>

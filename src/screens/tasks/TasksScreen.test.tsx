@@ -36,6 +36,13 @@ const open = (params?: RouteParams) =>
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }));
 const descriptions = async () => (await api.getTasks(token)).map(({ description }) => description);
 
+test('the day is called done only once the plans are known', async () => {
+  open();
+  expect(screen.getByText('展开为月')).toBeTruthy();
+  expect(screen.queryByText(/没有待完成|都完成啦/u)).toBeNull();
+  await screen.findByText('没有待完成');
+});
+
 test('a plan whose answer got lost is there once after another try', async () => {
   open({ createPlanRequestId: 7 });
   fireEvent.change(await screen.findByPlaceholderText('要做什么？'), { target: { value: '背单词' } });

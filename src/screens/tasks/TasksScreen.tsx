@@ -116,6 +116,7 @@ export function TasksScreen() {
           header={
             <PlanDayHead
               calendar={calendar}
+              known={plans.known}
               undecided={undecided.length}
               quickCards={quickCards}
               onDecide={() => setOverlay('reminders')}
